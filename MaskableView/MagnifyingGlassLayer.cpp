@@ -4,6 +4,8 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIColor.h"
 
+using namespace Qt::StringLiterals;
+
 MagnifyingGlassLayer::MagnifyingGlassLayer(const UIColor& borderColor, double radius, double borderWidth) {
     setBounds({0, 0, 2 * radius, 2 * radius});
     setCornerRadius(radius);
@@ -20,7 +22,7 @@ MagnifyingGlassLayer::MagnifyingGlassLayer(const UIColor& borderColor, double ra
     imageLayer->setMask(maskLayer);
     addSublayer(content);
     ring->setFrame(bounds());
-    ring->setStrokeColor(UIColor::named(QStringLiteral("systemYellow")));
+    ring->setStrokeColor(UIColor::named(u"systemYellow"_s));
     ring->setStroke({.lineWidth = 2});
     ring->setFillColor(UIColor::clear());
     addSublayer(ring);

@@ -18,6 +18,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using BrushKind = MaskableView::BrushKind;
@@ -77,7 +79,7 @@ MaskableView::MaskableView(const CGRect& frame)
     , brushAreaLayer(make<CAShapeLayer>())
     , magnifierLayer(
           make<MagnifyingGlassLayer>(UIColor(0x8E / 255.0, 0x8A / 255.0, 0x84 / 255.0), glassRadius, ringWidth)) {
-    brushAreaLayer->setStrokeColor(UIColor::named(QStringLiteral("systemYellow")));
+    brushAreaLayer->setStrokeColor(UIColor::named(u"systemYellow"_s));
     brushAreaLayer->setStroke({.lineWidth = ringWidth});
     brushAreaLayer->setFillColor(UIColor::clear());
     brushAreaLayer->setOpacity(0);

@@ -7,6 +7,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 class CAShapeLayer;
 class MagnifyingGlassLayer;
 class Timer;
@@ -104,6 +106,6 @@ private:
     Ref<Timer> airbrushTimer;
 
     double size = 20, strength = 1, zoom = 1;
-    UIColor color = UIColor::named(QStringLiteral("systemBlue"));
+    UIColor color = UIColor::named(u"systemBlue"_s);
     bool isBlurred = true;
 };

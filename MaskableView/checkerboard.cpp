@@ -7,6 +7,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // After so many points the squares repeat.
@@ -16,10 +18,10 @@ constexpr double period = 24;
 
 const UIColor& checkerboard() {
     static const UIColor color = [] {
-        const auto tile = UIImage::named(QStringLiteral("checkboardEdit"));
+        const auto tile = UIImage::named(u"checkboardEdit"_s);
         const CGRect area{{}, tile->size()};
         return UIColor::pattern(UIGraphicsImageRenderer(area.size).image([&](CGContext& context) {
-            context.fill(area, UIColor::named(QStringLiteral("fontBackground")));
+            context.fill(area, UIColor::named(u"fontBackground"_s));
             tile->draw(context, area);
         }));
     }();

@@ -5,6 +5,8 @@
 #include "platform/foundation/Logging.h"
 #include "platform/metal/MTLCommandBuffer.h"
 
+using namespace Qt::StringLiterals;
+
 // Can be used again once the frame that used it is done.
 class MetalEngineResource : public Object {
 public:
@@ -56,7 +58,7 @@ private:
     template <class... Inputs>
     static bool areReady(const Ref<MetalEnginePlaceholder<Inputs>>&... inputs) {
         if ((bool(inputs->contents) && ...)) return true;
-        print(QStringLiteral("Could not resolve renderToLayer inputs"));
+        print(u"Could not resolve renderToLayer inputs"_s);
         return false;
     }
 

@@ -4,6 +4,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 // Three textures or buffers of a kind, so that frames may overlap. Who takes one has it for that frame.
 template <class Resource>
 class PooledResource final : public Object {
@@ -22,7 +24,7 @@ public:
             context.freeOnCompletion(entry);
             return make<MetalEnginePlaceholder<Ref<Resource>>>(entry->value);
         }
-        print(QStringLiteral("PooledResource: all are in use"));
+        print(u"PooledResource: all are in use"_s);
         return nullptr;
     }
 

@@ -4,6 +4,8 @@
 
 #include <QRegularExpression>
 
+using namespace Qt::StringLiterals;
+
 void kit::AttributedLabel::setText(const QString& text) {
     apply(text.isEmpty() ? text : localized(text));
 }
@@ -13,11 +15,11 @@ void kit::AttributedLabel::apply(const QString& text) {
 }
 
 NSAttributedString kit::AttributedLabel::makeAttributedText(const QString& text) const {
-    static const QRegularExpression brackets(QStringLiteral("[\\[\\]]"));
+    static const QRegularExpression brackets(u"[\\[\\]]"_s);
     constexpr double fontSize = 17;
     const TextAttributes normal{.font = look.normalFont.value_or(UIFont::system(fontSize, UIFont::Weight::bold))};
     const TextAttributes bold{.font = look.boldFont.value_or(UIFont::system(fontSize)),
-                              .foregroundColor = look.boldColor.value_or(UIColor::named(QStringLiteral("systemRed")))};
+                              .foregroundColor = look.boldColor.value_or(UIColor::named(u"systemRed"_s))};
     NSAttributedString result;
     bool isInBrackets = false;
     for (const QString& part : text.split(brackets)) {

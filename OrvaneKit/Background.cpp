@@ -3,12 +3,14 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Logging.h"
 
+using namespace Qt::StringLiterals;
+
 void Background(std::function<void()> task) {
     DispatchQueue::global(QualityOfService::userInitiated).async([task = std::move(task)] {
         try {
             task();
         } catch (const std::exception& error) {
-            print(QStringLiteral("error in background thread:") + QString::fromUtf8(error.what()));
+            print(u"error in background thread:"_s + QString::fromUtf8(error.what()));
         }
     });
 }

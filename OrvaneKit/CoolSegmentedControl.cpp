@@ -5,6 +5,8 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cornerRadius = 10, borderWidth = 2, symbolSize = 18;
@@ -21,13 +23,13 @@ NSAttributedString symbol(const QString& name, const UIColor& color) {
 CoolSegmentedControl::CoolSegmentedControl(const CGRect& frame)
     : UIControl(frame)
     , thumb(make<UIView>())
-    , texts{QStringLiteral("Item 1"), QStringLiteral("Item 2"), QStringLiteral("Item 3")}
-    , selectedLabelColor(UIColor::named(QStringLiteral("label")))
-    , unselectedLabelColor(UIColor::named(QStringLiteral("secondaryLabel")))
+    , texts{u"Item 1"_s, u"Item 2"_s, u"Item 3"_s}
+    , selectedLabelColor(UIColor::named(u"label"_s))
+    , unselectedLabelColor(UIColor::named(u"secondaryLabel"_s))
     , font(UIFont::system(12)) {
     layer()->setCornerRadius(cornerRadius);
     layer()->setBorderWidth(borderWidth);
-    setBorderColor(UIColor::named(QStringLiteral("toolbarSelectionColor")));
+    setBorderColor(UIColor::named(u"toolbarSelectionColor"_s));
     thumb->setUserInteractionEnabled(false);
     thumb->layer()->setCornerRadius(cornerRadius);
     setThumbColor(rgb(0x55514A));

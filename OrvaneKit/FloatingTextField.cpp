@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fontSize = 16;
@@ -16,9 +18,9 @@ constexpr double roomForCaret = 20, titleGap = 3;
 // The star at its end is red.
 NSAttributedString mandatory(const QString& text, double size) {
     const double scaled = size * std::min(UIScreen::main().bounds().height() / screenHeight, largestScale);
-    const UIFont font = UIFont::named(QStringLiteral("Inter-Regular"), scaled).value_or(UIFont::system(size));
+    const UIFont font = UIFont::named(u"Inter-Regular"_s, scaled).value_or(UIFont::system(size));
     NSAttributedString title(text, {.font = font});
-    title.addAttributes({.foregroundColor = UIColor::named(QStringLiteral("errorColor"))}, {text.size() - 1, 1});
+    title.addAttributes({.foregroundColor = UIColor::named(u"errorColor"_s)}, {text.size() - 1, 1});
     return title;
 }
 
@@ -27,7 +29,7 @@ NSAttributedString mandatory(const QString& text, double size) {
 FloatingTextField::FloatingTextField(const CGRect& frame)
     : UITextField(frame)
     , title(make<UILabel>())
-    , titleTextColour(UIColor::named(QStringLiteral("secondaryLabel")))
+    , titleTextColour(UIColor::named(u"secondaryLabel"_s))
     , titleActiveTextColour(titleTextColour) {
     title->setAlpha(0);
     setTitleFont(UIFont::system(fontSize));

@@ -8,6 +8,8 @@
 
 #include <QFileInfo>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void log(const QString& message) {
@@ -26,7 +28,7 @@ std::vector<QUrl> fontsIn(const QUrl& folder) {
     QStringList names;
     for (const auto& item : items)
         names.append(item.url.fileName());
-    log(QStringLiteral("\nScanning %1 with contents:\n%2").arg(folder.toLocalFile(), names.join(QLatin1String(", "))));
+    log(u"\nScanning %1 with contents:\n%2"_s.arg(folder.toLocalFile(), names.join(QLatin1String(", "))));
     for (const auto& item : items) {
         // A link may lead back to where it lies.
         if (item.isDirectory && !QFileInfo(item.url.toLocalFile()).isSymLink()) {
@@ -49,10 +51,10 @@ void FontRegistrar::registerFonts(const Bundle& bundle, const std::function<void
     std::vector<QUrl> fonts;
     try {
         fonts = fontsIn(QUrl::fromLocalFile(bundle.path()));
-        if (fonts.empty()) log(QStringLiteral("No fonts were found in the bundle path: %1.").arg(bundle.path()));
+        if (fonts.empty()) log(u"No fonts were found in the bundle path: %1."_s.arg(bundle.path()));
     } catch (const Error& error) {
-        log(QStringLiteral("There was an error loading fonts from the bundle.\nPath: %1.\nError: %2")
-                .arg(bundle.path(), error.localizedDescription()));
+        log(u"There was an error loading fonts from the bundle.\nPath: %1.\nError: %2"_s.arg(
+            bundle.path(), error.localizedDescription()));
     }
     for (const QUrl& file : fonts)
         registerFont(file);
@@ -63,11 +65,11 @@ void FontRegistrar::registerFont(const QUrl& file) {
     const QString title = QFileInfo(file.toLocalFile()).completeBaseName();
     try {
         const auto name = UIFont::registerFont(FileManager::read(file));
-        if (!name) return log(QStringLiteral("Failed to load font: '%1': it holds none.").arg(title));
-        if (names.contains(*name)) return log(QStringLiteral("Failed to load font '%1': it is known.").arg(title));
+        if (!name) return log(u"Failed to load font: '%1': it holds none."_s.arg(title));
+        if (names.contains(*name)) return log(u"Failed to load font '%1': it is known."_s.arg(title));
         names.append(*name);
-        log(QStringLiteral("Successfully loaded font: '%1'.").arg(*name));
+        log(u"Successfully loaded font: '%1'."_s.arg(*name));
     } catch (const Error&) {
-        log(QStringLiteral("Failed to load font '%1'.").arg(title));
+        log(u"Failed to load font '%1'."_s.arg(title));
     }
 }

@@ -8,21 +8,20 @@
 
 #include <QFile>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // The type of a file is the last part of each name.
 const QStringList& imageTypes() {
-    static const QStringList types{QStringLiteral("public.png"),  QStringLiteral("public.jpg"),
-                                   QStringLiteral("public.jpeg"), QStringLiteral("public.heic"),
-                                   QStringLiteral("public.webp"), QStringLiteral("public.gif"),
-                                   QStringLiteral("public.tif"),  QStringLiteral("public.tiff")};
+    static const QStringList types{u"public.png"_s,  u"public.jpg"_s, u"public.jpeg"_s, u"public.heic"_s,
+                                   u"public.webp"_s, u"public.gif"_s, u"public.tif"_s,  u"public.tiff"_s};
     return types;
 }
 
 const QStringList& movieTypes() {
-    static const QStringList types{QStringLiteral("public.mp4"), QStringLiteral("public.m4v"),
-                                   QStringLiteral("public.mov"), QStringLiteral("public.webm"),
-                                   QStringLiteral("public.mkv")};
+    static const QStringList types{u"public.mp4"_s, u"public.m4v"_s, u"public.mov"_s, u"public.webm"_s,
+                                   u"public.mkv"_s};
     return types;
 }
 
@@ -31,8 +30,8 @@ std::map<QString, Value> metaDataOf(const QString& path, const UIImage& image) {
     constexpr qint64 headSize = 256 * 1024;
     QFile file(path);
     auto details = file.open(QFile::ReadOnly) ? cameraDetails(file.read(headSize)) : std::map<QString, Value>();
-    details[QStringLiteral("PixelWidth")] = int(std::lround(image.size().width * image.scale()));
-    details[QStringLiteral("PixelHeight")] = int(std::lround(image.size().height * image.scale()));
+    details[u"PixelWidth"_s] = int(std::lround(image.size().width * image.scale()));
+    details[u"PixelHeight"_s] = int(std::lround(image.size().height * image.scale()));
     return details;
 }
 

@@ -5,6 +5,8 @@
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using State = UIGestureRecognizer::State;
@@ -13,12 +15,12 @@ constexpr double pressDuration = 0.35, moveDuration = 0.3, liftedScale = 1.1;
 constexpr double shadowRadius = 5, shadowOpacity = 0.7;
 
 void fadeShadow(CALayer& layer, double opacity) {
-    CABasicAnimation fading(QStringLiteral("shadowOpacity"));
+    CABasicAnimation fading(u"shadowOpacity"_s);
     fading.fromValue = layer.shadowOpacity();
     fading.toValue = opacity;
     fading.duration = moveDuration;
     layer.setShadowOpacity(opacity);
-    layer.add(fading, QStringLiteral("shadow"));
+    layer.add(fading, u"shadow"_s);
 }
 
 } // namespace

@@ -2,17 +2,19 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString pathOfAnimation(const char* name) {
-    const auto file = kitResourceBundle().url(QLatin1String(name), QStringLiteral("json"));
+    const auto file = kitResourceBundle().url(QLatin1String(name), u"json"_s);
     return file ? file->toLocalFile() : QString();
 }
 
 } // namespace
 
 const Bundle& kitResourceBundle() {
-    static const Bundle bundle = Bundle::ofModule(QStringLiteral("OrvaneKit_OrvaneKit"));
+    static const Bundle bundle = Bundle::ofModule(u"OrvaneKit_OrvaneKit"_s);
     return bundle;
 }
 
@@ -25,41 +27,41 @@ QString SharedResource::noInternet() {
 }
 
 UIColor backgorundMy() {
-    return UIColor::named(QStringLiteral("backGorundMy"));
+    return UIColor::named(u"backGorundMy"_s);
 }
 
 UIColor textMy() {
-    return UIColor::named(QStringLiteral("text"));
+    return UIColor::named(u"text"_s);
 }
 
 UIColor settingsBackgroundMy() {
-    return UIColor::named(QStringLiteral("settingsBackground"));
+    return UIColor::named(u"settingsBackground"_s);
 }
 
 UIColor settingsCellMy() {
-    return UIColor::named(QStringLiteral("settingsCell"));
+    return UIColor::named(u"settingsCell"_s);
 }
 
 UIColor searchTextFieldMy() {
-    return UIColor::named(QStringLiteral("searchTextField"));
+    return UIColor::named(u"searchTextField"_s);
 }
 
 UIColor pellamAccentMy() {
-    return UIColor::named(QStringLiteral("pellamAccent"));
+    return UIColor::named(u"pellamAccent"_s);
 }
 
 UIColor grayMy() {
-    return UIColor::named(QStringLiteral("gray"));
+    return UIColor::named(u"gray"_s);
 }
 
 UIColor redMy() {
-    return UIColor::named(QStringLiteral("systemRed"));
+    return UIColor::named(u"systemRed"_s);
 }
 
 UIColor greenMy() {
-    return UIColor::named(QStringLiteral("green"));
+    return UIColor::named(u"green"_s);
 }
 
 UIColor lightBlueMy() {
-    return UIColor::named(QStringLiteral("lightBlue"));
+    return UIColor::named(u"lightBlue"_s);
 }

@@ -4,6 +4,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace styling {
 
 UIFont systemFont(double size, UIFont::Weight weight, bool isRounded);
@@ -54,7 +56,7 @@ public:
 
     // The following change the text that the label has by now.
     Style strikethrough(NSUnderlineStyle style = NSUnderlineStyle::single,
-                        const UIColor& color = UIColor::named(QStringLiteral("systemRed"))) const {
+                        const UIColor& color = UIColor::named(u"systemRed"_s)) const {
         return this->with(&styling::strikeThrough, style, color);
     }
     Style letterSpacing(double spacing) const { return this->with(&styling::setLetterSpacing, spacing); }

@@ -4,8 +4,10 @@
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserNotifications.h"
 
+using namespace Qt::StringLiterals;
+
 LocalNotificationsError::LocalNotificationsError()
-    : Error(QStringLiteral("LocalNotificationsError"), 0, QStringLiteral("authorizationStatusNotAuthorized")) {}
+    : Error(u"LocalNotificationsError"_s, 0, u"authorizationStatusNotAuthorized"_s) {}
 
 std::optional<Date> scheduleNotification(const LocalNotification& notification, int count, Calendar::Unit after) {
     auto& center = UNUserNotificationCenter::current();

@@ -3,6 +3,8 @@
 #include "OrvaneKit/CollectionViewDelegate.h"
 #include "platform/ui/UICollectionView.h"
 
+using namespace Qt::StringLiterals;
+
 struct CollectionArrangement {
     UICollectionViewFlowLayout::ScrollDirection scrollDirection = UICollectionViewFlowLayout::ScrollDirection::vertical;
     double minimumLineSpacing = 0, minimumItemSpacing = 0;
@@ -19,7 +21,7 @@ public:
                      std::function<void(const Item&, IndexPath)> didSelect, std::function<CGSize(const Item&)> itemSize)
         : UICollectionView({}, layoutFor(arrangement))
         , items(std::make_shared<std::vector<Item>>(std::move(items))) {
-        registerCell<Cell>(QStringLiteral("Cell"));
+        registerCell<Cell>(u"Cell"_s);
         showsVerticalScrollIndicator = showsHorizontalScrollIndicator = false;
         alwaysBounceVertical = true;
         updateWithHandler(*this, [&](CollectionViewDelegate& on) {
@@ -29,7 +31,7 @@ public:
             const Weak<MyCollectionView> view(this);
             on.numberOfItemsInSection = [all = this->items](int) { return int(all->size()); };
             on.cellForItemAt = [=](IndexPath place) -> Ref<UICollectionViewCell> {
-                const auto cell = view.lock()->template dequeueReusableCell<Cell>(QStringLiteral("Cell"));
+                const auto cell = view.lock()->template dequeueReusableCell<Cell>(u"Cell"_s);
                 cellForRow(item(place), *cell, place);
                 return cell;
             };

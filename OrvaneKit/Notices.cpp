@@ -3,14 +3,12 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "platform/ui/UIApplication.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void showNotice(const char* sign, const char* message) {
-    OrvaneAlert()
-        .title(QString::fromUtf8(sign))
-        .roundedMessage(QLatin1String(message))
-        .defaultAction(QStringLiteral("Ok"))
-        .show();
+    OrvaneAlert().title(QString::fromUtf8(sign)).roundedMessage(QLatin1String(message)).defaultAction(u"Ok"_s).show();
 }
 
 } // namespace
@@ -25,13 +23,13 @@ void ErrorAlert::showError() {
 
 void showNeedPermissonAlert(const QString& message, std::function<void(bool)> cancelAction) {
     OrvaneAlert()
-        .title(QStringLiteral("💔"))
+        .title(u"💔"_s)
         .roundedMessage(message)
-        .defaultAction(QStringLiteral("main.goAndAccess"),
+        .defaultAction(u"main.goAndAccess"_s,
                        [](UIAlertAction&) {
                            if (const auto& open = UIApplication::shared().openSettings) open();
                        })
-        .cancelAction(QStringLiteral("main.close"),
+        .cancelAction(u"main.close"_s,
                       [cancel = std::move(cancelAction)](UIAlertAction&) {
                           if (cancel) cancel(true);
                       })

@@ -5,6 +5,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UITextField.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fontSize = 16;
@@ -14,7 +16,7 @@ QString lastText;
 NSAttributedString styled(const QString& text, const AlertTextLook& look) {
     return NSAttributedString(localized(text),
                               {.font = look.font.value_or(UIFont::system(fontSize)),
-                               .foregroundColor = look.textColor.value_or(UIColor::named(QStringLiteral("systemRed"))),
+                               .foregroundColor = look.textColor.value_or(UIColor::named(u"systemRed"_s)),
                                .backgroundColor = look.backgroundColor});
 }
 
@@ -50,7 +52,7 @@ OrvaneAlert& OrvaneAlert::attributedMessage(const QString& text, const AlertText
 
 OrvaneAlert& OrvaneAlert::roundedMessage(const QString& text) {
     return attributedMessage(text,
-                             {.textColor = UIColor::named(QStringLiteral("label")),
+                             {.textColor = UIColor::named(u"label"_s),
                               .font = UIFont::system(fontSize, UIFont::Weight::regular, UIFont::Design::rounded)});
 }
 
@@ -69,7 +71,7 @@ OrvaneAlert& OrvaneAlert::action(const std::optional<QString>& title, UIAlertAct
         if (alert && !alert->textFields().empty()) lastText = alert->textFields().front()->text();
         if (handler) handler(action);
     };
-    const auto action = make<UIAlertAction>(title ? localized(*title) : QStringLiteral("None"), style, answered);
+    const auto action = make<UIAlertAction>(title ? localized(*title) : u"None"_s, style, answered);
     action->titleTextAlignment = settings.alignment;
     action->image = settings.image;
     action->imageTintColor = settings.imageColor;

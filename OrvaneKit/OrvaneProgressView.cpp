@@ -5,12 +5,14 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIViewController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double side = 250, animationSide = 240, letterSpacing = 0.1, fadeDuration = 0.25;
 
 QString animationPath() {
-    const auto file = Bundle::main().url(QStringLiteral("ProgressView.json"), {}, QStringLiteral("animations"));
+    const auto file = Bundle::main().url(u"ProgressView.json"_s, {}, u"animations"_s);
     return file ? file->toLocalFile() : QString();
 }
 

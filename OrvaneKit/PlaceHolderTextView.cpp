@@ -2,6 +2,8 @@
 
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 PlaceHolderTextView::PlaceHolderTextView(const CGRect& frame)
     : UITextView(frame) {
     UITextView::delegate = this;
@@ -14,12 +16,12 @@ void PlaceHolderTextView::setPlaceholder(const QString& text) {
 
 void PlaceHolderTextView::setText(const QString& text) {
     UITextView::setText(text);
-    setTextColor(UIColor::named(text == hint ? QStringLiteral("tertiaryLabel") : QStringLiteral("label")));
+    setTextColor(UIColor::named(text == hint ? u"tertiaryLabel"_s : u"label"_s));
     setFont(UIFont::system(16.3, UIFont::Weight::regular, UIFont::Design::rounded));
 }
 
 void PlaceHolderTextView::textViewDidBeginEditing(UITextView&) {
-    if (text() == hint) setText(localized(QStringLiteral("feedbackForm.helloText")));
+    if (text() == hint) setText(localized("feedbackForm.helloText"));
     if (const auto told = notesTextViewDelegate.lock()) told->placeHolderTextViewDidBeginEditing(text());
 }
 

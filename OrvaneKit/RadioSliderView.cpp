@@ -7,6 +7,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double tickWidth = 5, tickSpacing = 12, stripHeight = 80, sideMargin = 40, fadeLength = 80;
@@ -16,7 +18,7 @@ constexpr double valueStep = 5;
 constexpr double snapDistance = 15, snapVelocity = 0.3;
 
 UIColor yellow() {
-    return UIColor::named(QStringLiteral("systemYellow"));
+    return UIColor::named(u"systemYellow"_s);
 }
 
 Ref<UICollectionView> makeStrip() {
@@ -45,7 +47,7 @@ Ref<UIView> bar(const UIColor& color, double radius) {
 class RadioSliderView::Tick final : public UICollectionViewCell {
 public:
     Tick()
-        : line(bar(UIColor::named(QStringLiteral("secondaryLabel")), 1.5))
+        : line(bar(UIColor::named(u"secondaryLabel"_s), 1.5))
         , dot(bar(yellow(), 5)) {
         contentView()->addSubview(line);
         contentView()->addSubview(dot);
@@ -70,7 +72,7 @@ RadioSliderView::RadioSliderView(const CGRect& frame)
     , ticks(makeStrip())
     , mark(bar(yellow(), 2))
     , number(make<RollingNumberView>()) {
-    ticks->registerCell<Tick>(QStringLiteral("RadioWaveCell"));
+    ticks->registerCell<Tick>(u"RadioWaveCell"_s);
     ticks->dataSource = this;
     ticks->delegate = this;
     addSubview(ticks);
@@ -141,7 +143,7 @@ int RadioSliderView::numberOfItems(UICollectionView&, int) {
 }
 
 Ref<UICollectionViewCell> RadioSliderView::cellForItem(UICollectionView&, IndexPath item) {
-    const auto tick = ticks->dequeueReusableCell<Tick>(QStringLiteral("RadioWaveCell"));
+    const auto tick = ticks->dequeueReusableCell<Tick>(u"RadioWaveCell"_s);
     tick->show(item == highlighted, item.item == middle());
     return tick;
 }

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fontSize = 55, fadeDuration = 0.05, rollDuration = 0.65;
@@ -53,7 +55,7 @@ public:
 
 private:
     Ref<UIView> makeColumn() const {
-        const CGSize digit = letter(QStringLiteral("8"), font, color)->bounds().size;
+        const CGSize digit = letter(u"8"_s, font, color)->bounds().size;
         const auto all = make<UIView>(CGRect(0, 0, digit.width, digit.height * 10));
         for (int i = 0; i < 10; ++i) {
             const auto label = letter(QString::number(i), font, color);

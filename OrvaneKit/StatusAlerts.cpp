@@ -6,6 +6,8 @@
 #include "OrvaneKit/StatusPanel.h"
 #include "platform/ui/UIViewController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fadeDuration = 0.25;
@@ -50,7 +52,7 @@ private:
 };
 
 QString animationNamed(const char* name) {
-    const auto file = Bundle::main().url(QLatin1String(name), QStringLiteral("json"), QStringLiteral("animations"));
+    const auto file = Bundle::main().url(QLatin1String(name), u"json"_s, u"animations"_s);
     return file ? file->toLocalFile() : QString();
 }
 

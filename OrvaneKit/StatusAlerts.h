@@ -6,6 +6,8 @@
 
 #include <optional>
 
+using namespace Qt::StringLiterals;
+
 // Tell how something ended, over whatever a person sees, and go by themselves. Texts may be keys.
 
 namespace DeleteAlert {
@@ -24,5 +26,5 @@ void show(const QString& text = {}, const std::optional<UIColor>& textColor = {}
 }
 
 namespace NoInternetAlert {
-void show(const QString& text = QStringLiteral("main.noInternet"), const std::optional<UIColor>& textColor = {});
+void show(const QString& text = u"main.noInternet"_s, const std::optional<UIColor>& textColor = {});
 }

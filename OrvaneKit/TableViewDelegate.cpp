@@ -115,7 +115,7 @@ public:
         if (on.editActionsForRowAt || !on.commit) return ask(on.editActionsForRowAt, {}, row);
         if (ask(on.editingStyleForRowAt, Style::delete_, row) != Style::delete_) return {};
         const auto title = ask(on.titleForDeleteConfirmationButtonForRowAt, {}, row);
-        return {{.title = title ? *title : localized(QStringLiteral("Delete")),
+        return {{.title = title ? *title : localized("Delete"),
                  .handler = [commit = on.commit, row] { commit(Style::delete_, row); }}};
     }
     void willBeginEditingRow(UITableView&, IndexPath row) override { tell(on.willBeginEditingRowAt, row); }

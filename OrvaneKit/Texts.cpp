@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 QString uppercasedFirstLetter(const QString& text) {
     const QStringList letters = characters(text);
     return letters.isEmpty() ? text : letters.first().toUpper() + text.sliced(letters.first().size());
@@ -33,7 +35,7 @@ bool isBlank(const QString& text) {
 }
 
 bool containsCyrillic(const QString& text) {
-    static const QString letters = QStringLiteral("абвгдежзийклмнопрстуфхцчшщьюя");
+    static const QString letters = u"абвгдежзийклмнопрстуфхцчшщьюя"_s;
     return std::any_of(text.begin(), text.end(), [](QChar letter) { return letters.contains(letter.toLower()); });
 }
 
@@ -83,8 +85,7 @@ QString versionString(const OperatingSystemVersion& version, const QString& sepa
 std::optional<QUrl> bundleVideoURL(const QString& name) {
     const QStringList parts = name.split(u'.', Qt::SkipEmptyParts);
     if (parts.isEmpty()) return {};
-    return Bundle::main().url(parts.first(), parts.size() > 1 ? parts.last() : QStringLiteral("mp4"),
-                              QStringLiteral("films"));
+    return Bundle::main().url(parts.first(), parts.size() > 1 ? parts.last() : u"mp4"_s, u"films"_s);
 }
 
 void openAsURL(const QString& address) {

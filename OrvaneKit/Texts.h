@@ -4,6 +4,8 @@
 
 #include <optional>
 
+using namespace Qt::StringLiterals;
+
 class QUrl;
 struct OperatingSystemVersion;
 
@@ -32,7 +34,7 @@ CGSize textSize(const QString& text, const UIFont& font);
 NSAttributedString strikethrough(const QString& text, NSUnderlineStyle style, const UIColor& color);
 
 // "18.5.0"
-QString versionString(const OperatingSystemVersion& version, const QString& separator = QStringLiteral("."));
+QString versionString(const OperatingSystemVersion& version, const QString& separator = u"."_s);
 
 // A film of `resources/films`. Without an extension it is "mp4".
 std::optional<QUrl> bundleVideoURL(const QString& name);

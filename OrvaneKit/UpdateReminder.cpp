@@ -13,10 +13,12 @@
 #include "platform/foundation/URL.h"
 #include "platform/foundation/UserDefaults.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int skipsAvailable = 2;
-const QString skipsKey = QStringLiteral("GlobalUpdateScreenWithVersion");
+const QString skipsKey = u"GlobalUpdateScreenWithVersion"_s;
 
 // By version.
 std::map<QString, int> remainingSkips() {
@@ -28,7 +30,7 @@ UIFont rounded(double size, UIFont::Weight weight) {
 }
 
 QString currentVersion() {
-    return Bundle::main().info(QStringLiteral("CFBundleShortVersionString")).value_or(QString());
+    return Bundle::main().info(u"CFBundleShortVersionString"_s).value_or(QString());
 }
 
 bool offersUpdate(const QByteArray& reply, const QString& version) {
@@ -58,11 +60,11 @@ bool isVersionLower(const QString& version, const QString& than) {
 void UpdateReminder::checkForUpdate(const Ref<UIViewController>& presenter, const QString& appID,
                                     const QString& imageName, const Ref<URLSession>& session) {
     const auto store = urlFromText(setting("VANTILE_STORE"));
-    const auto identifier = Bundle::main().info(QStringLiteral("CFBundleIdentifier"));
+    const auto identifier = Bundle::main().info(u"CFBundleIdentifier"_s);
     const QString version = currentVersion();
-    const auto address = store ? joined(*store, {}, QStringLiteral("lookup")) : std::nullopt;
+    const auto address = store ? joined(*store, {}, u"lookup"_s) : std::nullopt;
     if (!address || !identifier || version.isEmpty()) return;
-    URLRequest request(withQuery(*address, {{QStringLiteral("bundleId"), identifier}}));
+    URLRequest request(withQuery(*address, {{u"bundleId"_s, identifier}}));
     request.ignoresCaches = true;
     session->dataTask(request, DispatchQueue::main(), [=](const URLReply& reply, const std::optional<URLError>& error) {
         if (error || !offersUpdate(reply.data, version) || as<UpdateReminder>(presenter)) return;
@@ -97,7 +99,7 @@ void UpdateReminder::addPicturesAndTexts() {
 
     const auto title = make<UILabel>();
     style(title)
-        .text(QStringLiteral("needUpdate.oldVersion"))
+        .text(u"needUpdate.oldVersion"_s)
         .font(rounded(25, UIFont::Weight::bold))
         .textColor(textMy())
         .textAlignment(NSTextAlignment::center)
@@ -109,10 +111,10 @@ void UpdateReminder::addPicturesAndTexts() {
     view()->addSubview(title);
 
     const auto reason =
-        make<kit::AttributedLabel>(kit::AttributedLabelLook{.boldColor = UIColor::named(QStringLiteral("systemPink")),
+        make<kit::AttributedLabel>(kit::AttributedLabelLook{.boldColor = UIColor::named(u"systemPink"_s),
                                                             .boldFont = rounded(19, UIFont::Weight::bold),
                                                             .normalFont = rounded(20, UIFont::Weight::medium)});
-    reason->setText(QStringLiteral("needUpdate.title"));
+    reason->setText(u"needUpdate.title"_s);
     style(Ref<UILabel>(reason)).textColor(textMy()).textAlignment(NSTextAlignment::center).numberOfLines(0);
     reason->pin(Anchor::top, *title, Anchor::bottom, 32);
     reason->pin(Anchor::left, 30);
@@ -121,8 +123,8 @@ void UpdateReminder::addPicturesAndTexts() {
 
     const auto why = make<BigAreaButton>(true);
     style(why)
-        .title(QStringLiteral("needUpdate.why"))
-        .titleColor(UIColor::named(QStringLiteral("secondaryLabel")))
+        .title(u"needUpdate.why"_s)
+        .titleColor(UIColor::named(u"secondaryLabel"_s))
         .font(rounded(16, UIFont::Weight::medium))
         .action(weakly(this, [](UpdateReminder& self) { self.explain(); }));
     why->pin(Anchor::top, *reason, Anchor::bottom);
@@ -141,8 +143,7 @@ void UpdateReminder::addPicturesAndTexts() {
 }
 
 void UpdateReminder::addButtons() {
-    const auto update =
-        make<UIButton>(UIButtonConfiguration::nextStep(), localized(QStringLiteral("needUpdate.updateNow")));
+    const auto update = make<UIButton>(UIButtonConfiguration::nextStep(), localized("needUpdate.updateNow"));
     update->on(UIControlEvents::touchUpInside, weakly(this, [](UpdateReminder& self) { self.openStore(); }));
     update->pin(Anchor::bottom, -view()->safeAreaInsets().bottom - 16);
     update->pin(Anchor::centerX);
@@ -154,10 +155,9 @@ void UpdateReminder::addButtons() {
     if (skips <= 0) return;
     const auto later = make<BigAreaButton>(true);
     style(later)
-        .plainTitle(QStringLiteral("%1 %2 %3")
-                        .arg(localized(QStringLiteral("needUpdate.skip")), QString::number(skips),
-                             localized(QStringLiteral("needUpdate.moreTimes"))))
-        .titleColor(UIColor::named(QStringLiteral("label")))
+        .plainTitle(
+            u"%1 %2 %3"_s.arg(localized("needUpdate.skip"), QString::number(skips), localized("needUpdate.moreTimes")))
+        .titleColor(UIColor::named(u"label"_s))
         .font(rounded(16, UIFont::Weight::medium))
         .fitTitle()
         .action(weakly(this, [](UpdateReminder& self) { self.skip(); }));
@@ -170,17 +170,13 @@ void UpdateReminder::addButtons() {
 
 void UpdateReminder::explain() {
     Vibrate(VibroStyle::minimal);
-    OrvaneAlert()
-        .roundedMessage(QStringLiteral("needUpdate.text"))
-        .cancelAction(QStringLiteral("needUpdate.understand"))
-        .show();
+    OrvaneAlert().roundedMessage(u"needUpdate.text"_s).cancelAction(u"needUpdate.understand"_s).show();
 }
 
 void UpdateReminder::openStore() {
     Vibrate(VibroStyle::minimal);
     const auto store = urlFromText(setting("VANTILE_STORE"));
-    if (const auto page = store ? joined(*store, QStringLiteral("app"), appID) : std::nullopt)
-        openAsURL(absoluteString(*page));
+    if (const auto page = store ? joined(*store, u"app"_s, appID) : std::nullopt) openAsURL(absoluteString(*page));
 }
 
 void UpdateReminder::skip() {

@@ -10,6 +10,8 @@
 #include <limits>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double pressedScale = 0.97, dissolve = 0.25;
@@ -44,7 +46,7 @@ void animatePressUp(UIView& view) {
 void animateHighlight(UIView& view, double scale, bool dims) {
     // A tap may be over before the view has given way: it comes back from where it would have been.
     if (scale == 1) {
-        for (const QString& pressed : {QStringLiteral("transform"), QStringLiteral("opacity")})
+        for (const QString& pressed : {u"transform"_s, u"opacity"_s})
             view.layer()->removeAnimation(pressed);
     }
     UIView::animate({.duration = 0.2, .curve = CAMediaTimingFunction::linear()}, [&] {
@@ -68,12 +70,12 @@ void startShimmer(UIView& view, double duration) {
     band->setStartPoint({0, 0.5});
     band->setEndPoint({1, 0.525});
 
-    const auto run = make<CABasicAnimation>(QStringLiteral("locations"));
+    const auto run = make<CABasicAnimation>(u"locations"_s);
     run->fromValue = std::vector{0.0, 0.1, 0.2};
     run->toValue = std::vector{0.8, 0.9, 1.0};
     run->duration = duration;
     run->repeatCount = std::numeric_limits<double>::infinity();
-    band->add(*run, QStringLiteral("shimmer"));
+    band->add(*run, u"shimmer"_s);
     view.layer()->setMask(band);
 }
 

@@ -2,9 +2,11 @@
 
 #include "platform/foundation/Text.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString lineBreak = QStringLiteral("\n");
+const QString lineBreak = u"\n"_s;
 
 bool isLineBreak(QChar letter) {
     const char16_t unit = letter.unicode();

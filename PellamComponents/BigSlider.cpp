@@ -15,6 +15,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double titleHeight = 21, titleGap = 8;
@@ -37,7 +39,7 @@ Ref<UIImageView> imageView() {
 }
 
 UIColor accent() {
-    return UIColor::named(QStringLiteral("premium_subtitles"));
+    return UIColor::named(u"premium_subtitles"_s);
 }
 
 } // namespace
@@ -167,8 +169,8 @@ void BigSlider::updateAdditionalViews() {
 
 void BigSlider::showImages() {
     const Ref<UIImage> left = leftImage, right = rightImage;
-    leftView->setImage(left ? left : UIImage::named(QStringLiteral("leftSliderIcon")));
-    rightView->setImage(right ? right : UIImage::named(QStringLiteral("rightSliderIcon")));
+    leftView->setImage(left ? left : UIImage::named(u"leftSliderIcon"_s));
+    rightView->setImage(right ? right : UIImage::named(u"rightSliderIcon"_s));
 }
 
 void BigSlider::stateDidChange() {

@@ -2,6 +2,8 @@
 
 #include <limits>
 
+using namespace Qt::StringLiterals;
+
 BlinkingView::BlinkingView(const CGRect& frame)
     : UIView(frame) {
     setColor({0, 0, 1});
@@ -9,7 +11,7 @@ BlinkingView::BlinkingView(const CGRect& frame)
 }
 
 void BlinkingView::startBlinkAnimation() {
-    CABasicAnimation blink(QStringLiteral("opacity"));
+    CABasicAnimation blink(u"opacity"_s);
     blink.fromValue = 1.0;
     blink.toValue = 0.1;
     blink.timingFunction = CAMediaTimingFunction::easeInEaseOut();
@@ -17,5 +19,5 @@ void BlinkingView::startBlinkAnimation() {
     blink.autoreverses = true;
     blink.repeatCount = std::numeric_limits<float>::max();
     blink.preferredFrameRate = 20;
-    layer()->add(blink, QStringLiteral("BlinkAnimation"));
+    layer()->add(blink, u"BlinkAnimation"_s);
 }

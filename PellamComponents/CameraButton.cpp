@@ -3,6 +3,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/layers/CAShapeLayer.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double side = 66, ringWidth = 6, duration = 0.4;
@@ -38,9 +40,7 @@ CGSize CameraButton::intrinsicContentSize() const {
 }
 
 QString CameraButton::accessibilityLabel() const {
-    return localized(inProgress       ? QStringLiteral("camera.stop")
-                     : videoCapturing ? QStringLiteral("camera.record")
-                                      : QStringLiteral("camera.photo"));
+    return localized(inProgress ? u"camera.stop"_s : videoCapturing ? u"camera.record"_s : u"camera.photo"_s);
 }
 
 void CameraButton::setInProgress(bool isInProgress) {
@@ -48,7 +48,7 @@ void CameraButton::setInProgress(bool isInProgress) {
     inProgress = isInProgress;
     const CGPath before = *inside->path();
     inside->setPath(inProgress ? square() : disc());
-    animateFrom(before, QStringLiteral("path"));
+    animateFrom(before, u"path"_s);
 }
 
 void CameraButton::setVideoCapturing(bool isVideoCapturing) {
@@ -60,7 +60,7 @@ void CameraButton::setVideoCapturing(bool isVideoCapturing) {
 
 // It gets pale under the finger.
 void CameraButton::showShape() {
-    const UIColor color = videoCapturing ? UIColor::named(QStringLiteral("systemRed")) : UIColor::white();
+    const UIColor color = videoCapturing ? UIColor::named(u"systemRed"_s) : UIColor::white();
     inside->setFillColor(color.withAlphaComponent(isHighlighted() ? 0.5 : 1));
 }
 
@@ -68,7 +68,7 @@ void CameraButton::stateDidChange() {
     UIButton::stateDidChange();
     const UIColor before = inside->fillColor();
     showShape();
-    if (before != inside->fillColor()) animateFrom(before, QStringLiteral("fillColor"));
+    if (before != inside->fillColor()) animateFrom(before, u"fillColor"_s);
 }
 
 void CameraButton::animateFrom(const AnimationValue& before, const QString& keyPath) {

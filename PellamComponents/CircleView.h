@@ -4,13 +4,15 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 // A dot in the colour of the lamp.
 class CircleView final : public UIView {
 public:
     explicit CircleView(const CGRect& frame = {})
         : UIView(frame) {
         setClipsToBounds(true);
-        setBackgroundColor(UIColor::named(QStringLiteral("premium_subtitles")));
+        setBackgroundColor(UIColor::named(u"premium_subtitles"_s));
     }
 
     void layoutSubviews() override { layer()->setCornerRadius(std::min(bounds().width(), bounds().height()) / 2); }

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double usualLineWidth = 4, duration = 0.5;
@@ -71,7 +73,7 @@ void CircularProgressView::layoutSubviews() {
 // Several changes before one picture are one movement.
 void CircularProgressView::display() {
     if (ring->strokeEnd() == part) return;
-    const QString name = QStringLiteral("strokeEnd");
+    const QString name = u"strokeEnd"_s;
     const auto shown = ring->presentation();
     CABasicAnimation filling(name);
     filling.fromValue = shown ? AnimatedProperty(name).read(*shown) : AnimationValue(ring->strokeEnd());

@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cardMargin = 32, cardRadius = 22, partRadius = 10, buttonRadius = 12;
@@ -39,11 +41,11 @@ std::optional<double> wholeNumber(const QString& text) {
 }
 
 UIColor gray(double strength) {
-    return UIColor::named(QStringLiteral("systemGray")).withAlphaComponent(strength);
+    return UIColor::named(u"systemGray"_s).withAlphaComponent(strength);
 }
 
 UIColor accent() {
-    return UIColor::named(QStringLiteral("premium_subtitles"));
+    return UIColor::named(u"premium_subtitles"_s);
 }
 
 View quickValueGrid(const std::vector<std::int64_t>& values, const std::function<void(std::int64_t)>& choose) {
@@ -105,10 +107,10 @@ View heading(const QString& title, const QString& message) {
 
 // With a cross that empties it, and what is wrong below.
 View entry(const Ref<NumberInputAlert::State>& s, const QByteArray& placeholder, bool isWrong, const Action& confirm) {
-    const UIColor red = UIColor::named(QStringLiteral("systemRed"));
+    const UIColor red = UIColor::named(u"systemRed"_s);
     const View field = HStack({
         TextField(placeholder.constData(), s->text).font(Subheadline).focused(s->hasFocus).onSubmit(confirm),
-        Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
+        Button(Symbol(u"xmark.circle.fill"_s).font(UIFont::system(14)).foreground(gray(1)),
                [s] { s->text = QString(); })
             .opacity(s->text->isEmpty() ? 0 : 1),
     });
@@ -145,29 +147,28 @@ View NumberInputAlert::body(const Ref<State>& s) const {
     for (const double value : quickValues)
         quick.push_back(shown(value, valueMultiplier));
 
-    const QByteArray placeholder = format(localized(QStringLiteral("slider.value_placeholder")), bounds).toUtf8();
+    const QByteArray placeholder = format(localized("slider.value_placeholder"), bounds).toUtf8();
     const View card =
-        VStack(16,
-               {
-                   heading(title, message.isEmpty()
-                                      ? format(localized(QStringLiteral("slider.enter_value_message")), bounds)
-                                      : message),
-                   when(!quick.empty(),
-                        [&] {
-                            return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });
-                        }),
-                   entry(s, placeholder, isWrong, confirm),
-                   HStack(12,
-                          {
-                              answer("common.cancel_button", UIColor::white(), gray(0.3), close),
-                              answer("common.ok_button", UIColor::black(), accent(), confirm).disabled(!isValid),
-                          }),
-               })
+        VStack(
+            16,
+            {
+                heading(title, message.isEmpty() ? format(localized("slider.enter_value_message"), bounds) : message),
+                when(!quick.empty(),
+                     [&] {
+                         return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });
+                     }),
+                entry(s, placeholder, isWrong, confirm),
+                HStack(12,
+                       {
+                           answer("common.cancel_button", UIColor::white(), gray(0.3), close),
+                           answer("common.ok_button", UIColor::black(), accent(), confirm).disabled(!isValid),
+                       }),
+            })
             .foreground(UIColor::white())
             .buttonStyle(ButtonStyle::plain)
             .padding()
             .background(RoundedRectangle(cardRadius)
-                            .fill(UIColor::named(QStringLiteral("toolbarBackgroundColor")))
+                            .fill(UIColor::named(u"toolbarBackgroundColor"_s))
                             .shadow(24, {0, 16}, UIColor::gray(0, 0.5))
                             .overlay(RoundedRectangle(cardRadius).strokeBorder(UIColor::gray(1, 0.12), 0.5)))
             .padding(cardMargin, 0)

@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double dotSize = 10, currentWidth = 25, gap = 10;
@@ -27,8 +29,7 @@ void PageControlFlat::createView(int numberOfPages, int currentPage, const UICol
     position = currentPage;
     currentColor = color;
     disableColor = otherColor;
-    if (bounds().width() <= rowWidth(numberOfPages))
-        return print(QStringLiteral("The dots of the pages find no room."));
+    if (bounds().width() <= rowWidth(numberOfPages)) return print(u"The dots of the pages find no room."_s);
     for (int page = 0; page < numberOfPages; ++page) {
         const auto dot = make<UIView>();
         dot->layer()->setCornerRadius(dotSize / 2);

@@ -12,6 +12,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double smallestTarget = 44;
@@ -29,7 +31,7 @@ public:
         const TextAttributes look{.font = UIFont::system(16, UIFont::Weight::bold),
                                   .foregroundColor = color,
                                   .paragraphStyle = NSParagraphStyle{.alignment = NSTextAlignment::center}};
-        NSAttributedString text(title + QStringLiteral(" (") + number + QLatin1Char(')'), look);
+        NSAttributedString text(title + u" ("_s + number + QLatin1Char(')'), look);
         numberRange = {title.size() + 2, number.size()};
         text.addAttributes({.foregroundColor = numberColor}, numberRange);
         setAttributedText(text);
@@ -77,7 +79,7 @@ protected:
     void show() override {
         const auto& now = as<TitleNode>();
         view->show(now.title, now.number, environment().foreground,
-                   UIColor::named(now.isActive ? QStringLiteral("premium_subtitles") : QStringLiteral("systemGray")));
+                   UIColor::named(now.isActive ? u"premium_subtitles"_s : u"systemGray"_s));
         view->onNumberTap = now.onNumberTap;
     }
     CGSize measure(const Proposal& proposal) override {
@@ -97,17 +99,16 @@ View SliderTitleView::body(const Ref<State>& s) const {
         View(std::make_shared<TitleNode>(*model, onNumberTap)),
         when(onLockTap != nullptr,
              [&] {
-                 const View lock = Symbol(s->isLocked ? QStringLiteral("lock.fill") : QStringLiteral("lock.open.fill"))
+                 const View lock = Symbol(s->isLocked ? u"lock.fill"_s : u"lock.open.fill"_s)
                                        .font(UIFont::system(15, UIFontWeight::semibold))
-                                       .foreground(UIColor::named(QStringLiteral("premium_subtitles")));
+                                       .foreground(UIColor::named(u"premium_subtitles"_s));
                  return Button(lock,
                                [s, onLockTap = onLockTap] {
                                    s->isLocked = !s->isLocked;
                                    onLockTap();
                                })
                      .buttonStyle(ButtonStyle::plain)
-                     .accessibilityLabel(
-                         localized(s->isLocked ? QStringLiteral("trim.unlock") : QStringLiteral("trim.lock")));
+                     .accessibilityLabel(localized(s->isLocked ? u"trim.unlock"_s : u"trim.lock"_s));
              }),
     });
 }

@@ -9,6 +9,8 @@
 #include "platform/ui/UITapGestureRecognizer.h"
 #include "platform/ui/UIVisualEffectView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cornerRadius = 24, spacing = 10;
@@ -16,7 +18,7 @@ constexpr double buttonSize = 28, buttonMargin = 8;
 constexpr UIEdgeInsets margins{18, 20, 18, 20};
 
 UIColor quiet() {
-    return UIColor::named(QStringLiteral("secondaryLabel"));
+    return UIColor::named(u"secondaryLabel"_s);
 }
 
 } // namespace
@@ -53,8 +55,8 @@ TutorialCardView::TutorialCardView(const QString& message, const QString& iconSy
 
     if (showsCloseButton) {
         const auto close = make<UIButton>();
-        close->setImage(UIImage::system(QStringLiteral("xmark"), {13, UIImageSymbolWeight::bold}));
-        close->setAccessibilityLabel(QStringLiteral("xmark"));
+        close->setImage(UIImage::system(u"xmark"_s, {13, UIImageSymbolWeight::bold}));
+        close->setAccessibilityLabel(u"xmark"_s);
         close->setTintColor(quiet());
         close->addTarget(this, &TutorialCardView::dismiss, UIControlEvents::touchUpInside);
         close->pin(Anchor::top, buttonMargin);

@@ -15,6 +15,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, height = 134, cornerRadius = 16;
@@ -42,7 +44,7 @@ TutorialView::TutorialView()
     titleLabel->setFont(UIFont::system(17, UIFont::Weight::semibold));
     titleLabel->setNumberOfLines(2);
     subtitleLabel->setFont(UIFont::system(15));
-    subtitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    subtitleLabel->setTextColor(UIColor::named(u"secondaryLabel"_s));
     subtitleLabel->setNumberOfLines(0);
     const auto texts = make<UIStackView>(std::vector<Ref<UIView>>{titleLabel, subtitleLabel});
     texts->setAxis(UIStackView::Axis::vertical);
@@ -51,9 +53,9 @@ TutorialView::TutorialView()
     texts->pin(Anchor::right, -buttonSize);
     texts->pin(Anchor::centerY);
     addSubview(texts);
-    closeButton->setImage(UIImage::system(QStringLiteral("xmark")));
-    closeButton->setAccessibilityLabel(QStringLiteral("xmark"));
-    closeButton->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    closeButton->setImage(UIImage::system(u"xmark"_s));
+    closeButton->setAccessibilityLabel(u"xmark"_s);
+    closeButton->setTintColor(UIColor::named(u"secondaryLabel"_s));
     closeButton->pin(Anchor::top);
     closeButton->pin(Anchor::right);
     closeButton->pin(Anchor::width, buttonSize);

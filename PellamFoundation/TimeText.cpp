@@ -10,5 +10,5 @@ QString timeText(double seconds) {
     const auto hundredths = static_cast<qint64>(std::fmin(std::fmax(seconds, 0), 1e9) * 100 + imprecision);
     const auto twoDigits = [](qint64 number) { return QString::number(number).rightJustified(2, u'0'); };
     return twoDigits(hundredths / 6000) + u':' + twoDigits(hundredths / 100 % 60) + u'.' + twoDigits(hundredths % 100) +
-           u' ' + localized(QStringLiteral("viewer.time_second"));
+           u' ' + localized("viewer.time_second");
 }

@@ -9,6 +9,8 @@
 #include "platform/graphics/symbolBox.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double circleSize = 56, iconSize = RingTile::iconSize;
@@ -73,7 +75,7 @@ void AdjustmentTileCell::show(const Contents& next) {
     const auto& [kind, value, isSelected, isEnabled, showsValue, isAutoOn] = next;
     const bool isAuto = kind == AdjustmentKind::auto_, isOn = isAuto && isAutoOn;
     tile->show({.icon = iconOf(kind),
-                .iconColor = isOn ? UIColor::named(QStringLiteral("systemYellow")) : UIColor::white(),
+                .iconColor = isOn ? UIColor::named(u"systemYellow"_s) : UIColor::white(),
                 .value = value,
                 .hasRing = !isAuto && isEnabled,
                 .isSelected = isSelected || isOn,

@@ -2,10 +2,12 @@
 
 #include "PhotoEditorKit/AdjustmentTileCell.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double itemSize = 64, spacing = 10;
-const QString identifier = QStringLiteral("AdjustmentTileCell");
+const QString identifier = u"AdjustmentTileCell"_s;
 
 Ref<UICollectionViewFlowLayout> makeRow() {
     const auto row = make<UICollectionViewFlowLayout>();

@@ -4,6 +4,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double leastWidth = 76, titleMargin = 8, spacing = 2;
@@ -54,7 +56,7 @@ private:
 
 CapsuleBar::CapsuleBar(const std::vector<Choice>& choices)
     : backing(make<UIView>()) {
-    backing->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    backing->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     backing->layer()->setBorderWidth(0.5);
     backing->layer()->setBorderColor(UIColor::gray(1, 0.12));
     addSubview(backing);

@@ -16,6 +16,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double closest = 6;
@@ -314,14 +316,14 @@ void CropEditController::rotate90() {
 // Everything is in its new place already. It begins by looking as it did, and swings round.
 void CropEditController::turnFrom(const CGRect& former, const CATransform3D& turn) {
     const CGPoint middle = center(stage->bounds()), now = center(cropBox()) - middle, then = center(former) - middle;
-    CABasicAnimation swing(QStringLiteral("transform"));
+    CABasicAnimation swing(u"transform"_s);
     swing.fromValue = CATransform3D::translation(-now.x, -now.y, 0)
                           .concatenating(turn)
                           .concatenating(CATransform3D::translation(then.x, then.y, 0));
     swing.toValue = CATransform3D();
     swing.duration = turnDuration;
     swing.timingFunction = CAMediaTimingFunction::easeInEaseOut();
-    stage->layer()->add(swing, QStringLiteral("turn"));
+    stage->layer()->add(swing, u"turn"_s);
 }
 
 void CropEditController::reset() {

@@ -21,6 +21,8 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIMenu.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double pillMargin = 16, photoMargin = 8;
@@ -37,7 +39,7 @@ QString text(const char* words) {
 Ref<UIButton> makeResetButton() {
     UIButtonConfiguration look = UIButtonConfiguration::plain();
     look.font = UIFont::system(15);
-    look.foregroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    look.foregroundColor = UIColor::named(u"systemYellow"_s);
     look.minimumSize = {0, ButtonPill::height};
     return make<UIButton>(look, text("RESET"));
 }
@@ -52,7 +54,7 @@ public:
 // On a soft shadow, so that it can be seen on any photo.
 Ref<UIButton> makeLockButton() {
     const auto button = make<LockButton>(UIButtonConfiguration::barIcon());
-    button->setImage(UIImage::system(QStringLiteral("lock.fill"), {13, UIImageSymbolWeight::medium}));
+    button->setImage(UIImage::system(u"lock.fill"_s, {13, UIImageSymbolWeight::medium}));
     button->setAccessibilityLabel(text("Unlock Aspect Ratio"));
     const auto glow = make<CAGradientLayer>();
     glow->setType(CAGradientLayerType::radial);
@@ -75,7 +77,7 @@ CropMode::CropMode(PhotoEditorViewController& screen)
     , mirrorButton(turns->add("arrow.left.and.right.righttriangle.left.righttriangle.right", text("Mirror")))
     , turnButton(turns->add("rotate.left", text("Rotate")))
     , shapeButton(shapes->add("aspectratio", text("Aspect Ratio")))
-    , moreButton(shapes->add("ellipsis", localized(QStringLiteral("editor.more"))))
+    , moreButton(shapes->add("ellipsis", localized("editor.more")))
     , resetButton(makeResetButton())
     , lockButton(makeLockButton()) {
     cropStage->pinToEdges();
@@ -337,7 +339,7 @@ void CropMode::refresh() {
     bar->show(ratio, crop->photoRatio());
     lockButton->setHidden(!ratio);
     resetButton->setHidden(!crop->isResettable() && !screen.hasFirstPhoto());
-    screen.setFinishButton(crop->isChanged() ? QStringLiteral("Apply") : QStringLiteral("Done"));
+    screen.setFinishButton(crop->isChanged() ? u"Apply"_s : u"Done"_s);
 }
 
 void CropMode::placeLock(const CGRect& box) {

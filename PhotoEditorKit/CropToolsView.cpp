@@ -5,6 +5,8 @@
 #include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIControl.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double tileSize = 52, spacing = 28, largestAngle = 45;
@@ -25,11 +27,11 @@ const char* symbol(CropAxis axis) {
 QString title(CropAxis axis) {
     switch (axis) {
     case CropAxis::straighten:
-        return photoEditorText(QStringLiteral("Straighten"));
+        return photoEditorText(u"Straighten"_s);
     case CropAxis::vertical:
-        return photoEditorText(QStringLiteral("Vertical"));
+        return photoEditorText(u"Vertical"_s);
     default:
-        return photoEditorText(QStringLiteral("Horizontal"));
+        return photoEditorText(u"Horizontal"_s);
     }
 }
 

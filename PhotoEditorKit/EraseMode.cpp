@@ -13,6 +13,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr std::size_t mostSteps = 8;
@@ -85,10 +87,9 @@ void EraseMode::start() {
     painter->begin();
     painter->setBrushEnabled(true);
     updateButtons();
-    screen.caption().show(photoEditorText(QStringLiteral("Paint what to remove · then Erase")), hintSeconds);
-    screen.showTutorial(QStringLiteral("pek.tutorial.cleanup.shown"),
-                        localized(QStringLiteral("photoEditorKit.tutorial_cleanup")) + u' ' +
-                            localized(QStringLiteral("photoEditorKit.tutorial_pinch_zoom")));
+    screen.caption().show(photoEditorText(u"Paint what to remove · then Erase"_s), hintSeconds);
+    screen.showTutorial(u"pek.tutorial.cleanup.shown"_s, localized("photoEditorKit.tutorial_cleanup") + u' ' +
+                                                             localized("photoEditorKit.tutorial_pinch_zoom"));
 }
 
 void EraseMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode>) {
@@ -109,7 +110,7 @@ bool EraseMode::hasSelection() const {
 // With nothing to remove, the photo is done.
 void EraseMode::updateButtons() {
     const bool isDone = state == State::painting && !hasSelection();
-    screen.setFinishButton(isDone ? QStringLiteral("Done") : QStringLiteral("Erase"), state == State::painting);
+    screen.setFinishButton(isDone ? u"Done"_s : u"Erase"_s, state == State::painting);
     screen.setCancelEnabled(state != State::removing);
     screen.updateHistoryButtons();
 }
@@ -136,7 +137,7 @@ void EraseMode::remove() {
     state = State::removing;
     painter->setBrushEnabled(false);
     updateButtons();
-    screen.caption().show(photoEditorText(QStringLiteral("Removing…")));
+    screen.caption().show(photoEditorText(u"Removing…"_s));
     if (!inpainter) inpainter = make<LaMaImageInpenting>();
     inpainter->inpaint(steps[current]->uiImage(), selection->mask,
                        [weak = Weak<EraseMode>(this), from = steps[current]](const Ref<UIImage>& result,
@@ -153,14 +154,14 @@ void EraseMode::removed(const Ref<UIImage>& result, const QString& failure) {
     painter->setBrushEnabled(true);
     if (!result) {
         updateButtons();
-        const QString words = failure.isEmpty() ? photoEditorText(QStringLiteral("Erase failed")) : failure;
+        const QString words = failure.isEmpty() ? photoEditorText(u"Erase failed"_s) : failure;
         return screen.caption().show(words, failureSeconds);
     }
     steps.resize(current + 1);
     steps.push_back(make<BasePicture>(result->cgImage()));
     if (steps.size() > mostSteps) steps.erase(steps.begin());
     show(steps.size() - 1);
-    screen.caption().show(photoEditorText(QStringLiteral("Removed · paint to erase more")), hintSeconds);
+    screen.caption().show(photoEditorText(u"Removed · paint to erase more"_s), hintSeconds);
 }
 
 void EraseMode::show(std::size_t step) {

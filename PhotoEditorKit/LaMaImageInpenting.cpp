@@ -8,6 +8,8 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 MLFeatureValue buffer(const Ref<UIImage>& image) {
@@ -19,12 +21,12 @@ MLFeatureValue buffer(const Ref<UIImage>& image) {
 // A model that was missing may have come meanwhile.
 const Ref<MLModel>& LaMaImageInpenting::model() {
     if (loaded) return loaded;
-    const auto url = Bundle::main().url(modelName(), QStringLiteral("mlmodelc"));
+    const auto url = Bundle::main().url(modelName(), u"mlmodelc"_s);
     try {
         if (url) loaded = MLModel::load(*url);
     } catch (const Error&) {
     }
-    if (!loaded) throw Error(QStringLiteral("Inpaint"), -3, QStringLiteral("LaMa model failed to load"));
+    if (!loaded) throw Error(u"Inpaint"_s, -3, u"LaMa model failed to load"_s);
     return loaded;
 }
 
@@ -33,9 +35,9 @@ void LaMaImageInpenting::inpaint(const Ref<UIImage>& image, const Ref<UIImage>& 
         Ref<UIImage> result;
         std::optional<Error> failure;
         try {
-            const auto input = make<MLDictionaryFeatureProvider>(std::map<QString, MLFeatureValue>{
-                {QStringLiteral("image"), buffer(image)}, {QStringLiteral("mask"), buffer(mask)}});
-            const auto output = self->model()->prediction(input)->featureValue(QStringLiteral("output"));
+            const auto input = make<MLDictionaryFeatureProvider>(
+                std::map<QString, MLFeatureValue>{{u"image"_s, buffer(image)}, {u"mask"_s, buffer(mask)}});
+            const auto output = self->model()->prediction(input)->featureValue(u"output"_s);
             result = make<UIImage>(output.imageBuffer->image());
         } catch (const Error& error) {
             failure = error;

@@ -3,6 +3,8 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Error.h"
 
+using namespace Qt::StringLiterals;
+
 class MLModel;
 class UIImage;
 
@@ -15,7 +17,7 @@ public:
     void inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, Completion completion);
 
     // What the model is called in the bundle.
-    static QString modelName() { return QStringLiteral("LaMaFP16_1024"); }
+    static QString modelName() { return u"LaMaFP16_1024"_s; }
 
 private:
     const Ref<MLModel>& model();

@@ -8,6 +8,8 @@
 #include "PhotoEditorKit/photoEditorText.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 MaskMode::MaskMode(PhotoEditorViewController& screen)
     : AdjustMode(screen)
     , painter(make<MaskPainter>(screen)) {
@@ -25,11 +27,10 @@ void MaskMode::begin() {
     painter->begin();
     screen.session().beginRegion();
     AdjustMode::begin();
-    screen.setFinishButton(QStringLiteral("Apply"));
+    screen.setFinishButton(u"Apply"_s);
     showHint();
-    screen.showTutorial(QStringLiteral("pek.tutorial.mask.shown"),
-                        localized(QStringLiteral("photoEditorKit.tutorial_mask")) + u'\n' +
-                            localized(QStringLiteral("photoEditorKit.tutorial_pinch_zoom")));
+    screen.showTutorial(u"pek.tutorial.mask.shown"_s, localized("photoEditorKit.tutorial_mask") + u'\n' +
+                                                          localized("photoEditorKit.tutorial_pinch_zoom"));
 }
 
 void MaskMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
@@ -50,7 +51,7 @@ bool MaskMode::mayAdjust() const {
 
 void MaskMode::showHint() {
     constexpr double seconds = 3;
-    screen.caption().show(photoEditorText(QStringLiteral("Select an area · then adjust")), seconds);
+    screen.caption().show(photoEditorText(u"Select an area · then adjust"_s), seconds);
 }
 
 void MaskMode::showName() {

@@ -18,6 +18,8 @@
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // In points of the screen, however near the photo is.
@@ -40,9 +42,9 @@ MaskPainter::MaskPainter(PhotoEditorViewController& screen)
     , tools(make<ButtonPill>())
     , eyeButton(tools->add("eye.fill", text("Mask")))
     , brushButton(tools->add("paintbrush.pointed.fill", text("Brush")))
-    , moreButton(tools->add("ellipsis", localized(QStringLiteral("editor.more"))))
+    , moreButton(tools->add("ellipsis", localized("editor.more")))
     , brush(make<UIPanGestureRecognizer>(this, &MaskPainter::brushed)) {
-    overlay->setBackgroundColor(UIColor::named(QStringLiteral("systemRed")));
+    overlay->setBackgroundColor(UIColor::named(u"systemRed"_s));
     overlay->setUserInteractionEnabled(false);
     overlay->layer()->setMask(selection);
     eyeButton->on(UIControlEvents::touchUpInside, [this] { setHidden(!isHidden); });

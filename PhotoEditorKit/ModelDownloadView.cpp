@@ -9,6 +9,8 @@
 #include "platform/ui/UIProgressView.h"
 #include "platform/ui/UIStackView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, cornerRadius = 24, progressWidth = 200;
@@ -24,17 +26,17 @@ Ref<UILabel> line(double size, UIFont::Weight weight, const UIColor& color) {
 } // namespace
 
 ModelDownloadView::ModelDownloadView()
-    : status(line(12, UIFont::Weight::regular, UIColor::named(QStringLiteral("secondaryLabel"))))
+    : status(line(12, UIFont::Weight::regular, UIColor::named(u"secondaryLabel"_s)))
     , progress(make<UIProgressView>())
     , button(make<UIButton>(UIButtonConfiguration::quiet().small())) {
     const auto card = make<UIView>();
-    card->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    card->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     card->layer()->setCornerRadius(cornerRadius);
     card->pinToEdges({0, margin, 0, margin});
     addSubview(card);
 
     const auto title = line(15, UIFont::Weight::semibold, UIColor::white());
-    title->setText(photoEditorText(QStringLiteral("Object Eraser")));
+    title->setText(photoEditorText(u"Object Eraser"_s));
     progress->pin(Anchor::width, progressWidth);
     button->on(UIControlEvents::touchUpInside, [this] { tell(onAction); });
     const auto lines = make<UIStackView>(std::vector<Ref<UIView>>{title, status, progress, button});
@@ -54,16 +56,15 @@ void ModelDownloadView::show(const QString& text, const QString& action) {
 }
 
 void ModelDownloadView::showPrompt(int megabytes) {
-    show(format(photoEditorText(QStringLiteral("Removes objects from your photo · %d MB")), {megabytes}),
-         localized(QStringLiteral("button.download")));
+    show(format(photoEditorText(u"Removes objects from your photo · %d MB"_s), {megabytes}),
+         localized("button.download"));
 }
 
 void ModelDownloadView::showProgress(double part) {
     progress->setProgress(part);
-    show(format(photoEditorText(QStringLiteral("Downloading… %d%%")), {int(part * 100)}), {});
+    show(format(photoEditorText(u"Downloading… %d%%"_s), {int(part * 100)}), {});
 }
 
 void ModelDownloadView::showFailure() {
-    show(photoEditorText(QStringLiteral("Download failed. Check your connection.")),
-         localized(QStringLiteral("common.retry_button")));
+    show(photoEditorText(u"Download failed. Check your connection."_s), localized("common.retry_button"));
 }

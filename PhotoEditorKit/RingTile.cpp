@@ -8,6 +8,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double lineWidth = 2;
@@ -62,7 +64,7 @@ void RingTile::show(const Contents& next) {
     if (shown == next) return;
     shown = next;
     const int sign = signOf(next.value);
-    const UIColor color = sign > 0 ? UIColor::named(QStringLiteral("systemYellow")) : UIColor::gray(0.78);
+    const UIColor color = sign > 0 ? UIColor::named(u"systemYellow"_s) : UIColor::gray(0.78);
     drawRing();
     progress->setStrokeEnd(next.hasRing && sign != 0 ? std::min(std::abs(next.value) / next.fullValue, 1.0) : 0);
     progress->setStrokeColor(color);

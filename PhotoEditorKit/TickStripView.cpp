@@ -2,6 +2,8 @@
 
 #include "platform/graphics/CGContext.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double tickHeight = 14, selectedHeight = 28;
@@ -74,8 +76,8 @@ void TickStripView::draw(CGContext& context, const CGRect&) {
         if (x < -tickWidth || x > width + tickWidth) continue;
         const double height =
             tick == selected ? selectedHeight : tickHeight + (selectedHeight - tickHeight) * levelOf(tick);
-        const UIColor color = tick == selected ? UIColor::named(QStringLiteral("systemYellow"))
-                                               : UIColor::gray(1, brightness(value, x));
+        const UIColor color =
+            tick == selected ? UIColor::named(u"systemYellow"_s) : UIColor::gray(1, brightness(value, x));
         CGPath line;
         line.move({x, foot});
         line.addLine({x, foot - height});

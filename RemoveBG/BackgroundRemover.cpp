@@ -14,16 +14,18 @@
 
 #include <QTemporaryFile>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString descriptionOf(BackgroundRemover::RemoverError::Kind kind) {
     switch (kind) {
     case BackgroundRemover::RemoverError::badImage:
-        return QStringLiteral("The picture cannot be used.");
+        return u"The picture cannot be used."_s;
     case BackgroundRemover::RemoverError::objectNotFound:
-        return QStringLiteral("Nothing stands out in this picture.");
+        return u"Nothing stands out in this picture."_s;
     case BackgroundRemover::RemoverError::badResponse:
-        return QStringLiteral("The mask could not be made.");
+        return u"The mask could not be made."_s;
     }
     return {};
 }
@@ -69,7 +71,7 @@ Ref<UIImage> maskFromLiftedSubject(const Ref<UIImage>& subject) {
 } // namespace
 
 BackgroundRemover::RemoverError::RemoverError(Kind kind)
-    : Error(QStringLiteral("RemoverError"), kind, descriptionOf(kind)) {}
+    : Error(u"RemoverError"_s, kind, descriptionOf(kind)) {}
 
 void BackgroundRemover::removeBackgroundWithModel(const Ref<UIImage>& image, const Completion& completion) {
     constexpr int side = 320;
@@ -83,7 +85,7 @@ void BackgroundRemover::removeBackgroundWithModel(const Ref<UIImage>& image, con
     const QByteArray jpeg = scaled ? jpegData(scaled, 1) : QByteArray();
     if (jpeg.isEmpty()) throw RemoverError(RemoverError::badImage);
     if (!scratch.open() || scratch.write(jpeg) != jpeg.size() || !scratch.flush())
-        throw Error(QStringLiteral("RemoveBG"), 3, scratch.errorString());
+        throw Error(u"RemoveBG"_s, 3, scratch.errorString());
     CoreMLProcessing::preprocessing(*input, side, scratch.fileName());
 
     const auto output = model->prediction(input)->feature2169();

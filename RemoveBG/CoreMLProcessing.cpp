@@ -12,6 +12,8 @@
 #include <array>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Of a channel over many photos.
@@ -27,7 +29,7 @@ void CoreMLProcessing::preprocessing(MLMultiArray& array, int size, const QStrin
     const auto picture = UIImage::fromFile(path);
     const std::size_t plane = std::size_t(size) * std::size_t(size);
     if (!picture || size <= 0 || array.count() < 3 * plane)
-        throw Error(QStringLiteral("RemoveBG"), 0, QStringLiteral("The picture cannot be read."));
+        throw Error(u"RemoveBG"_s, 0, u"The picture cannot be read."_s);
     const QImage pixels = picture->cgImage()
                               ->pixels()
                               .convertToFormat(QImage::Format_RGB32)
@@ -45,7 +47,7 @@ void CoreMLProcessing::preprocessing(MLMultiArray& array, int size, const QStrin
 
 Ref<UIImage> CoreMLProcessing::postprocessing(const MLMultiArray& output, float threshold, int size, CGSize target) {
     if (size <= 0 || output.count() < std::size_t(size) * std::size_t(size))
-        throw Error(QStringLiteral("RemoveBG"), 1, QStringLiteral("The model's answer is too short."));
+        throw Error(u"RemoveBG"_s, 1, u"The model's answer is too short."_s);
     QImage mask(size, size, QImage::Format_Grayscale8);
     const float* next = output.data();
     for (int y = 0; y < size; ++y) {

@@ -4,24 +4,26 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString inputName() {
-    return QStringLiteral("input1");
+    return u"input1"_s;
 }
 QString outputName() {
-    return QStringLiteral("2169");
+    return u"2169"_s;
 }
 
 // Without the resource this is a place where there is nothing, and loading says so.
 QUrl locationOfModel() {
-    return removeBGBundle().url(QStringLiteral("RemoveBG"), QStringLiteral("mlmodelc")).value_or(QUrl());
+    return removeBGBundle().url(u"RemoveBG"_s, u"mlmodelc"_s).value_or(QUrl());
 }
 
 } // namespace
 
 const Bundle& removeBGBundle() {
-    static const Bundle bundle = Bundle::ofModule(QStringLiteral("RemoveBG_RemoveBG"));
+    static const Bundle bundle = Bundle::ofModule(u"RemoveBG_RemoveBG"_s);
     return bundle;
 }
 
@@ -39,7 +41,7 @@ RemoveBGOutput::RemoveBGOutput(const Ref<MLMultiArray>& feature2169)
 
 Ref<MLMultiArray> RemoveBGOutput::feature2169() const {
     const auto value = provider->featureValue(outputName()).multiArray;
-    if (!value) throw Error(QStringLiteral("RemoveBG"), 2, QStringLiteral("The model gave no mask."));
+    if (!value) throw Error(u"RemoveBG"_s, 2, u"The model gave no mask."_s);
     return value;
 }
 

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 qint64 byteSize(const Ref<CGImage>& picture) {
@@ -18,7 +20,7 @@ constexpr int timesInMemory = 2;
 class FrameAnimation final : public CAPropertyAnimation {
 public:
     FrameAnimation(std::shared_ptr<ImageAnimationKeyframes> frames, bool isForScreen)
-        : CAPropertyAnimation(QStringLiteral("contents"))
+        : CAPropertyAnimation(u"contents"_s)
         , frames(std::move(frames))
         , isForScreen(isForScreen) {}
 

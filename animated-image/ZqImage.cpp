@@ -11,16 +11,17 @@
 #include <QFileInfo>
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 Ref<ZqImage> ZqImage::named(const QString& name) {
     if (name.isEmpty() || name.endsWith(u'/')) return nullptr;
     const QString given = QFileInfo(name).suffix();
     const QString base = given.isEmpty() ? name : name.chopped(given.size() + 1);
-    const QStringList extensions =
-        given.isEmpty() ? QStringLiteral("png jpeg jpg gif webp apng").split(u' ') : QStringList(given);
+    const QStringList extensions = given.isEmpty() ? u"png jpeg jpg gif webp apng"_s.split(u' ') : QStringList(given);
     // The scale of the screen first, then the larger one.
     for (const char* scale : {"@2x", "@3x", ""}) {
         for (const QString& extension : extensions) {
-            const auto url = Bundle::main().url(base + QLatin1String(scale), extension, QStringLiteral("images"));
+            const auto url = Bundle::main().url(base + QLatin1String(scale), extension, u"images"_s);
             if (url) return fromFile(url->toLocalFile());
         }
     }

@@ -5,6 +5,8 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/media/AVAsset.h"
 
+using namespace Qt::StringLiterals;
+
 CMTime wholeDuration(double seconds) {
     return {qint64(seconds * 600), 600};
 }
@@ -34,9 +36,8 @@ Ref<ResourceTask> loadTracks(Resource& resource, const Ref<AVAsset>& asset, Reso
             takeFacts(self, *file);
         } else {
             self.statusError = file->loadingError();
-            Log::error(QStringLiteral("The tracks of %1 cannot be read: %2")
-                           .arg(file->url().toLocalFile(),
-                                self.statusError ? self.statusError->localizedDescription() : QString()));
+            Log::error(u"The tracks of %1 cannot be read: %2"_s.arg(
+                file->url().toLocalFile(), self.statusError ? self.statusError->localizedDescription() : QString()));
         }
         completion(self.status, self.statusError);
     });

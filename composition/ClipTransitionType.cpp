@@ -2,6 +2,8 @@
 
 #include "platform/foundation/CaseTable.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum ClipTransitionType;
@@ -47,7 +49,7 @@ constexpr CaseTable<ClipTransitionType, Look> looks{
 } // namespace
 
 QString titleKey(ClipTransitionType type) {
-    return QStringLiteral("video.transition_") + looks[type].key;
+    return u"video.transition_"_s + looks[type].key;
 }
 
 QString iconName(ClipTransitionType type) {

@@ -6,6 +6,8 @@
 #include "platform/media/AVAsset.h"
 #include "platform/photos/PHImageManager.h"
 
+using namespace Qt::StringLiterals;
+
 PHAssetTrackResource::PHAssetTrackResource(const Ref<PHAsset>& phasset, PHAssetResourceType file)
     : phasset(phasset)
     , file(file) {
@@ -28,7 +30,7 @@ PHAssetImageResource::PHAssetImageResource(const Ref<PHAsset>& asset, CMTime dur
 
 Ref<ResourceTask> PHAssetImageResource::startLoading(Progress, Completion completion) {
     status = ResourceStatus::unavaliable;
-    statusError = Error(QStringLiteral("com.resource.status"), 0, QStringLiteral("Empty resource"));
+    statusError = Error(u"com.resource.status"_s, 0, u"Empty resource"_s);
     const auto take =
         weakly(this, [completion = std::move(completion)](PHAssetImageResource& self, const Ref<UIImage>& photo) {
             if (photo) {

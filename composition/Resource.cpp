@@ -4,11 +4,13 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/media/AVAsset.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const AVAsset& emptyAsset() {
-    static const Ref<AVURLAsset> film = make<AVURLAsset>(
-        Bundle::ofModule(QStringLiteral("OrvaneComposition")).url(QStringLiteral("black_empty.mp4")).value_or(QUrl()));
+    static const Ref<AVURLAsset> film =
+        make<AVURLAsset>(Bundle::ofModule(u"OrvaneComposition"_s).url(u"black_empty.mp4"_s).value_or(QUrl()));
     return *film;
 }
 

@@ -4,9 +4,10 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 QString description(const CMTimeRange& range) {
-    return QStringLiteral("{%1/%2,%3/%4}")
-        .arg(range.start.value)
+    return u"{%1/%2,%3/%4}"_s.arg(range.start.value)
         .arg(range.start.timescale)
         .arg(range.duration.value)
         .arg(range.duration.timescale);

@@ -4,6 +4,8 @@
 #include "composition/Transitions.h"
 #include "platform/foundation/Error.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString inSeconds(const CMTimeRange& range) {
@@ -17,10 +19,10 @@ void layOut(const std::vector<Ref<Provider>>& channel, Ref<Transition> Provider:
         Provider& clip = *channel[i];
         clip.startTime = position - overlap;
         if (i > 1 && channel[i - 2]->timeRange().end() > clip.startTime) {
-            throw Error(QStringLiteral("com.orvane.composition.position"), 0,
-                        QStringLiteral("Provider don't have enough time for transition. t1:%1, t2:%2, t3:%3")
-                            .arg(inSeconds(channel[i - 2]->timeRange()), inSeconds(channel[i - 1]->timeRange()),
-                                 inSeconds(clip.timeRange())));
+            throw Error(u"com.orvane.composition.position"_s, 0,
+                        u"Provider don't have enough time for transition. t1:%1, t2:%2, t3:%3"_s.arg(
+                            inSeconds(channel[i - 2]->timeRange()), inSeconds(channel[i - 1]->timeRange()),
+                            inSeconds(clip.timeRange())));
         }
         position = clip.timeRange().end();
         const Ref<Transition>& next = clip.*transition;

@@ -5,6 +5,8 @@
 #include "platform/foundation/UUID.h"
 #include "platform/media/AVMutableComposition.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Plays what the resource selects at the item's place on the track.
@@ -24,7 +26,7 @@ Ref<AVMutableCompositionTrack> insert(const TrackItem& item, const ResourceTrack
             time = time + scaled;
         }
     } catch (const Error& error) {
-        Log::error(item.description() + QStringLiteral(" has no place on its track: ") + error.localizedDescription());
+        Log::error(item.description() + u" has no place on its track: "_s + error.localizedDescription());
     }
     return track;
 }
@@ -43,12 +45,12 @@ Ref<TrackItem> TrackItem::withOwnParts(const Ref<TrackItem>& copy) {
     copy->resource = copy->resource->copy();
     copy->videoConfiguration = copy->videoConfiguration->copy();
     copy->audioConfiguration = copy->audioConfiguration->copy();
-    copy->tag = QStringLiteral("nil");
+    copy->tag = u"nil"_s;
     return copy;
 }
 
 QString TrackItem::description() const {
-    return QStringLiteral("TrackItem(tag: %1, resource: %2)").arg(tag, resource->className());
+    return u"TrackItem(tag: %1, resource: %2)"_s.arg(tag, resource->className());
 }
 
 int TrackItem::numberOfVideoTracks() const {

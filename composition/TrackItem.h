@@ -7,6 +7,8 @@
 
 #include <QString>
 
+using namespace Qt::StringLiterals;
+
 class AVAssetImageGenerator;
 class AVPlayerItem;
 
@@ -20,7 +22,7 @@ public:
     Ref<VideoConfiguration> videoConfiguration = make<VideoConfiguration>();
     Ref<AudioConfiguration> audioConfiguration = make<AudioConfiguration>();
     // For whoever looks for it. Copies have none.
-    QString tag = QStringLiteral("nil");
+    QString tag = u"nil"_s;
 
     // The duration of the resource, which plays faster or slower when it is set.
     CMTime duration() const override { return resource->scaledDuration(); }

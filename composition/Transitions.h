@@ -6,6 +6,8 @@
 
 #include <QString>
 
+using namespace Qt::StringLiterals;
+
 class AVMutableAudioMixInputParameters;
 class CIImage;
 
@@ -15,7 +17,7 @@ public:
     explicit VideoTransition(CMTime duration)
         : duration(duration) {}
 
-    QString identifier() const { return QStringLiteral("OrvaneComposition.") + className(); }
+    QString identifier() const { return u"OrvaneComposition."_s + className(); }
     CMTime duration;
 
     // The foreground is the clip that begins, the background the one that ends. `tween` goes from 0 to 1.
@@ -63,7 +65,7 @@ public:
     explicit AudioTransition(CMTime duration)
         : duration(duration) {}
 
-    QString identifier() const { return QStringLiteral("OrvaneComposition.") + className(); }
+    QString identifier() const { return u"OrvaneComposition."_s + className(); }
     CMTime duration;
 
     // To the track of the clip that ends or begins, which is heard during the time range.

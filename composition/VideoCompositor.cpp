@@ -6,12 +6,13 @@
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/media/PixelBufferImages.h"
 
+using namespace Qt::StringLiterals;
+
 void VideoCompositor::startVideoCompositionRequest(const Ref<AVAsynchronousVideoCompositionRequest>& request) {
     const auto instruction = as<VideoCompositionInstruction>(request->videoCompositionInstruction());
     const CGSize size = request->renderContext()->size();
     if (!instruction || !isBearable(size.width, size.height)) {
-        return request->finish(Error(QStringLiteral("PixelBufferRequestError"), 0,
-                                     QStringLiteral("newRenderedPixelBufferForRequestFailure")));
+        return request->finish(Error(u"PixelBufferRequestError"_s, 0, u"newRenderedPixelBufferForRequestFailure"_s));
     }
     const Ref<CVPixelBuffer> buffer = request->renderContext()->newPixelBuffer();
     const auto background = make<CIImage>(instruction->backgroundColor)->cropped({{}, size});

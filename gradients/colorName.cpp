@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Up to this hue, in degrees.
@@ -26,19 +28,19 @@ QString plainName(const QColor& color) {
     const double light = color.lightnessF();
     // Of the colours that a screen can show at that lightness.
     const double strength = color.hslSaturationF() * (1 - std::abs(2 * light - 1));
-    if (light > 0.97) return word(QStringLiteral("white"));
-    if (light < 0.05) return word(QStringLiteral("black"));
+    if (light > 0.97) return word(u"white"_s);
+    if (light < 0.05) return word(u"black"_s);
     const auto shaded = [&](const QString& name, double dark, double bright) {
         const QString base = word(name);
-        return light < dark     ? format(word(QStringLiteral("dark")), {base})
-               : light > bright ? format(word(QStringLiteral("light")), {base})
+        return light < dark     ? format(word(u"dark"_s), {base})
+               : light > bright ? format(word(u"light"_s), {base})
                                 : base;
     };
-    if (strength < 0.08) return shaded(QStringLiteral("gray"), 0.3, 0.7);
+    if (strength < 0.08) return shaded(u"gray"_s, 0.3, 0.7);
     const int hue = std::max(color.hslHue(), 0);
     const auto found = std::ranges::find_if(hues, [hue](const Hue& each) { return hue < each.end; });
     const bool isBrown = hue >= 12 && hue < 48 && light < 0.42;
-    return isBrown ? word(QStringLiteral("brown")) : shaded(QString::fromLatin1(found->name), 0.3, 0.72);
+    return isBrown ? word(u"brown"_s) : shaded(QString::fromLatin1(found->name), 0.3, 0.72);
 }
 
 } // namespace
@@ -46,7 +48,7 @@ QString plainName(const QColor& color) {
 QString colorName(const Gradient& color) {
     if (color.type == GradientType::color) return plainName(toQt(color.color));
     const auto& colors = gradientPreset(color.type).colors;
-    if (colors.empty()) return localized(QStringLiteral("colorName.gradient"));
-    return format(localized(QStringLiteral("colorName.from_to")),
+    if (colors.empty()) return localized("colorName.gradient");
+    return format(localized("colorName.from_to"),
                   {plainName(QColor::fromRgb(colors.front())), plainName(QColor::fromRgb(colors.back()))});
 }

@@ -5,6 +5,8 @@
 
 #include <QString>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum AdjustmentKind;
@@ -42,7 +44,7 @@ QString title(AdjustmentKind kind) {
 
 QString icon(AdjustmentKind kind) {
     const bool isOldSystem = ProcessInfo::processInfo().operatingSystemVersion < OperatingSystemVersion{16};
-    if (kind == AdjustmentKind::warmth && isOldSystem) return QStringLiteral("thermometer");
+    if (kind == AdjustmentKind::warmth && isOldSystem) return u"thermometer"_s;
     return QString::fromLatin1(descriptions[kind].icon);
 }
 

@@ -3,16 +3,14 @@
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
-using namespace Qt::StringLiterals;
-
 QString localizedTitle(AdminReviewStore store) {
-    return store == AdminReviewStore::rustore ? localized(u"admin.reviews.filter.storeRuStore"_s)
-                                              : localized(u"admin.reviews.filter.storeAppStore"_s);
+    return store == AdminReviewStore::rustore ? localized("admin.reviews.filter.storeRuStore")
+                                              : localized("admin.reviews.filter.storeAppStore");
 }
 
 QString title(AdminReviewStoreFilter filter) {
     const auto store = fromRawValue<AdminReviewStore>(rawValue(filter));
-    return store ? localizedTitle(*store) : localized(u"admin.reviews.filter.storeAll"_s);
+    return store ? localizedTitle(*store) : localized("admin.reviews.filter.storeAll");
 }
 
 void AdminReviewKey::fields(Coder& c) {

@@ -106,7 +106,7 @@ Task<bool> AdminSessionStore::signIn(QString userId, QString key) {
     const auto typedId = trimmedNonEmpty(userId);
     key = key.trimmed();
     if (key.isEmpty()) {
-        sessionMessage = localized(u"admin.signin.emptyKeyError"_s);
+        sessionMessage = localized("admin.signin.emptyKeyError");
         co_return false;
     }
     isRefreshingStatus = true;
@@ -139,7 +139,7 @@ Task<> AdminSessionStore::refreshStatus(bool force) {
         status = requireAdmin(co_await AdminSessionAPI{makeClient()}.status());
     } catch (const Error& error) {
         message = isCancellation(error)           ? sessionMessage.get()
-                  : isAuthorizationFailure(error) ? localized(u"admin.session.checkFailedPreserved"_s)
+                  : isAuthorizationFailure(error) ? localized("admin.session.checkFailedPreserved")
                                                   : adminSessionErrorMessage(error);
     }
     isRefreshingStatus = false;
@@ -173,7 +173,7 @@ void AdminSessionStore::signOut(bool clearPrefill, bool lockTab) {
 }
 
 QString adminSessionErrorMessage(const Error& error) {
-    if (isAuthorizationFailure(error)) return localized(u"admin.error.invalidAdminKey"_s);
+    if (isAuthorizationFailure(error)) return localized("admin.error.invalidAdminKey");
     const QString message = adminErrorMessage(error);
-    return message.isEmpty() ? localized(u"admin.error.generic"_s) : message;
+    return message.isEmpty() ? localized("admin.error.generic") : message;
 }

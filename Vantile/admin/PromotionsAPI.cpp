@@ -7,8 +7,8 @@
 using namespace Qt::StringLiterals;
 
 QString title(PromotionsAPI::PromotionSourceType type) {
-    return type == PromotionsAPI::PromotionSourceType::holiday ? localized(u"admin.promotions.source.holiday"_s)
-                                                               : localized(u"admin.promotions.source.manual"_s);
+    return type == PromotionsAPI::PromotionSourceType::holiday ? localized("admin.promotions.source.holiday")
+                                                               : localized("admin.promotions.source.manual");
 }
 
 namespace {

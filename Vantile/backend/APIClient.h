@@ -8,6 +8,8 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 class URLSession;
 
 // Talks to the content backend. A plain value: copies are free to make, and any number of calls may be under way.
@@ -89,7 +91,7 @@ private:
             try {
                 records.push_back(Coder::read<Record>(each, Coder::Dates::iso8601));
             } catch (const DecodingError& error) {
-                print(QStringLiteral("A record is left out: ") + error.localizedDescription());
+                print(u"A record is left out: "_s + error.localizedDescription());
             }
         }
         if (records.empty()) return false;

@@ -2,16 +2,14 @@
 
 #include "platform/foundation/Localized.h"
 
-using namespace Qt::StringLiterals;
-
 QString title(AdminPublishedFilter filter) {
     switch (filter) {
     case AdminPublishedFilter::all:
         break;
     case AdminPublishedFilter::published:
-        return localized(u"admin.projects.filter.publishedOnly"_s);
+        return localized("admin.projects.filter.publishedOnly");
     case AdminPublishedFilter::unpublished:
-        return localized(u"admin.projects.filter.unpublishedOnly"_s);
+        return localized("admin.projects.filter.unpublishedOnly");
     }
-    return localized(u"admin.projects.filter.publishedAll"_s);
+    return localized("admin.projects.filter.publishedAll");
 }

@@ -5,8 +5,6 @@
 
 #include <QStringList>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 QStringList words(const char* name) {

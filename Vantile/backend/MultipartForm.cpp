@@ -3,6 +3,8 @@
 #include "platform/foundation/URLRequest.h"
 #include "platform/foundation/UUID.h"
 
+using namespace Qt::StringLiterals;
+
 MultipartForm::MultipartForm()
     : boundary("Boundary-" + uuidString().toLatin1()) {}
 
@@ -14,7 +16,6 @@ void MultipartForm::add(const QByteArray& name, const QByteArray& type, const QB
 }
 
 void MultipartForm::attachTo(URLRequest& request) && {
-    request.headers.set(QStringLiteral("Content-Type"),
-                        QStringLiteral("multipart/form-data; boundary=") + QString::fromLatin1(boundary));
+    request.headers.set(u"Content-Type"_s, u"multipart/form-data; boundary="_s + QString::fromLatin1(boundary));
     request.body = body + "\r\n--" + boundary + "--\r\n";
 }

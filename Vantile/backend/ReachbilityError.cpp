@@ -5,4 +5,4 @@
 using namespace Qt::StringLiterals;
 
 ReachbilityError::ReachbilityError()
-    : Error(u"ReachbilityError"_s, 0, localized(u"common.check_internet"_s)) {}
+    : Error(u"ReachbilityError"_s, 0, localized("common.check_internet")) {}

@@ -45,12 +45,12 @@ QString adminErrorMessage(const Error& error) {
     if (const auto* failure = dynamic_cast<const TemplatesAPIError*>(&error)) {
         const auto* http = failure->as<TemplatesAPIError::HTTP>();
         if (http && (http->statusCode == 401 || http->statusCode == 403))
-            return localized(u"admin.error.invalidAdminKey"_s);
+            return localized("admin.error.invalidAdminKey");
         // A web page in place of a reply says nothing to anybody.
         const QString body = http ? http->bodyText.value_or(QString()).trimmed() : QString();
-        if (body.startsWith(u'<')) return format(localized(u"admin.error.server"_s), {http->statusCode});
-        if (failure->as<TemplatesAPIError::Decoding>()) return localized(u"admin.error.unreadable"_s);
-        if (failure->as<TemplatesAPIError::MissingAdminKey>()) return localized(u"admin.error.missingAdminKey"_s);
+        if (body.startsWith(u'<')) return format(localized("admin.error.server"), {http->statusCode});
+        if (failure->as<TemplatesAPIError::Decoding>()) return localized("admin.error.unreadable");
+        if (failure->as<TemplatesAPIError::MissingAdminKey>()) return localized("admin.error.missingAdminKey");
     }
     return error.localizedDescription();
 }

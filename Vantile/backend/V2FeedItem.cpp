@@ -3,6 +3,8 @@
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/DecodingError.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A type of its own, so that the error about an unknown one names its place.
@@ -12,8 +14,7 @@ struct FeedItemType {
 
 void code(Coder& c, FeedItemType& type) {
     c.value(type.text);
-    if (type.text != u"gallery" && type.text != u"tag")
-        throw c.corrupted(QStringLiteral("Unknown feed item type: ") + type.text);
+    if (type.text != u"gallery" && type.text != u"tag") throw c.corrupted(u"Unknown feed item type: "_s + type.text);
 }
 
 } // namespace

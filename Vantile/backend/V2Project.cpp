@@ -8,15 +8,15 @@ QString title(V2ProjectType type) {
     case V2ProjectType::template_:
         break;
     case V2ProjectType::fontPair:
-        return localized(QStringLiteral("projectType.fontPair"));
+        return localized("projectType.fontPair");
     case V2ProjectType::fontStyle:
-        return localized(QStringLiteral("projectType.fontStyle"));
+        return localized("projectType.fontStyle");
     case V2ProjectType::component:
-        return localized(QStringLiteral("projectType.component"));
+        return localized("projectType.component");
     case V2ProjectType::calendar:
-        return localized(QStringLiteral("projectType.calendar"));
+        return localized("projectType.calendar");
     }
-    return localized(QStringLiteral("projectType.template"));
+    return localized("projectType.template");
 }
 
 void V2HSV::fields(Coder& c) {

@@ -8,9 +8,11 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString event = QStringLiteral("PhotoEditor");
+const QString event = u"PhotoEditor"_s;
 
 } // namespace
 
@@ -32,7 +34,7 @@ void CleanUpCoordinator::edit(const Ref<UIImage>& photo) {
     reportEvent(event, {{"Opened", "cleanUp"}});
     const auto editor =
         make<PhotoEditorViewController>(photo, std::nullopt, PhotoEditorViewController::LaunchMode::cleanUp);
-    editor->setDoneButtonColors(UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
+    editor->setDoneButtonColors(UIColor::named(u"premium_subtitles"_s), UIColor::black());
     editor->delegate = this;
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     top->present(editor, true);
@@ -51,7 +53,7 @@ void CleanUpCoordinator::save(const Ref<UIImage>& photo) {
         return;
     }
     Task<>::start([self = Ref(this), photo]() -> Task<> {
-        if (co_await saveToPhotoLibrary(photo, localized(QStringLiteral("mainview.clean_up")))) {
+        if (co_await saveToPhotoLibrary(photo, localized("mainview.clean_up"))) {
             self->retain = nullptr;
         } else {
             self->edit(photo);

@@ -21,11 +21,13 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, titleHeight = 60, searchHeight = 36, cardHeight = 52, tabBarHeight = 68;
-const QString rateUsCellPressed = QStringLiteral("rateUsCellPressed");
-const QString followUsCellPressed = QStringLiteral("followUsCellPressed");
+const QString rateUsCellPressed = u"rateUsCellPressed"_s;
+const QString followUsCellPressed = u"followUsCellPressed"_s;
 
 Ref<UILabel> centred(double size, UIFont::Weight weight) {
     const auto label = make<UILabel>();
@@ -44,9 +46,9 @@ enum class Card { none, rate, follow };
 
 Card cardToShow() {
     const UserDefaults& defaults = UserDefaults::standard();
-    const qint64 launches = defaults.integer(QStringLiteral("launchCount"));
-    const bool isAsked = defaults.bool_(QStringLiteral("dontLikeApp")) ||
-                         defaults.integer(QStringLiteral("rateAppState")) != 0 || defaults.bool_(rateUsCellPressed);
+    const qint64 launches = defaults.integer(u"launchCount"_s);
+    const bool isAsked = defaults.bool_(u"dontLikeApp"_s) || defaults.integer(u"rateAppState"_s) != 0 ||
+                         defaults.bool_(rateUsCellPressed);
     if (!isAsked) return launches > 2 ? Card::rate : Card::none;
     const bool hasPage = canOpenURL(QUrl(setting("VANTILE_SOCIAL")));
     return hasPage && launches >= 6 && !defaults.bool_(followUsCellPressed) ? Card::follow : Card::none;
@@ -62,18 +64,18 @@ ItemsListViewController::ItemsListViewController(const Weak<MainViewDelegate>& d
 ItemsListViewController::~ItemsListViewController() = default;
 
 void ItemsListViewController::viewDidLoad() {
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
+    view()->setBackgroundColor(UIColor::named(u"systemBackground"_s));
     titleLabel = make<UILabel>();
     titleLabel->setFont(UIFont::system(34, UIFont::Weight::medium));
     makeEmptyView();
     makeButtons();
     searchBar = make<UISearchBar>();
-    searchBar->setPlaceholder(localized(QStringLiteral("fontList.search")));
+    searchBar->setPlaceholder(localized("fontList.search"));
     searchBar->delegate = this;
     headerView = make<ItemsHeaderView>(entries);
     headerView->projectsView->delegate = delegate;
     headerView->filterSelected = [this](const FilterItem& filter) {
-        reportEvent(QStringLiteral("Search"), {{"Filter Used", filter.filterName().value_or(QString())}});
+        reportEvent(u"Search"_s, {{"Filter Used", filter.filterName().value_or(QString())}});
         apply(filter);
     };
     list = make<ItemsListView>(ItemsListLayout{
@@ -95,11 +97,11 @@ void ItemsListViewController::viewDidLoad() {
 void ItemsListViewController::makeEmptyView() {
     emptyTitleLabel = centred(22, UIFont::Weight::semibold);
     emptySubtitleLabel = centred(15, UIFont::Weight::regular);
-    emptySubtitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    emptySubtitleLabel->setTextColor(UIColor::named(u"secondaryLabel"_s));
     // Leads to the button that adds fonts.
-    emptyArrowImageView = make<UIImageView>(UIImage::system(QStringLiteral("arrow.down.right")));
+    emptyArrowImageView = make<UIImageView>(UIImage::system(u"arrow.down.right"_s));
     emptyArrowImageView->setContentMode(UIViewContentMode::center);
-    emptyArrowImageView->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    emptyArrowImageView->setTintColor(UIColor::named(u"secondaryLabel"_s));
     emptyView = make<UIView>();
     emptyView->addSubview(emptyArrowImageView);
     emptyView->addSubview(emptyTitleLabel);
@@ -109,16 +111,16 @@ void ItemsListViewController::makeEmptyView() {
 
 void ItemsListViewController::makeButtons() {
     settingsButton = make<UIButton>(UIButtonConfiguration::barIcon());
-    settingsButton->setImage(UIImage::named(QStringLiteral("settingsIcon")));
-    settingsButton->setAccessibilityLabel(QStringLiteral("gear"));
+    settingsButton->setImage(UIImage::named(u"settingsIcon"_s));
+    settingsButton->setAccessibilityLabel(u"gear"_s);
     settingsButton->on(UIControlEvents::touchUpInside, [this] {
         if (const auto host = delegate.lock()) host->openSettings();
     });
     auto round = UIButtonConfiguration::floatingIcon();
     round.cornerRadius = 30;
     addFontButton = make<UIButton>(round);
-    addFontButton->setImage(UIImage::named(QStringLiteral("listAddFont")));
-    addFontButton->setAccessibilityLabel(QStringLiteral("mainview.add_font"));
+    addFontButton->setImage(UIImage::named(u"listAddFont"_s));
+    addFontButton->setAccessibilityLabel(u"mainview.add_font"_s);
     addFontButton->on(UIControlEvents::touchUpInside, [this] {
         if (const auto host = delegate.lock()) host->importFont();
     });
@@ -177,8 +179,8 @@ void ItemsListViewController::updateCard() {
     view()->setNeedsLayout();
     if (kind == Card::none) return;
     const bool asks = kind == Card::rate;
-    card->setImage(UIImage::system(asks ? QStringLiteral("heart") : QStringLiteral("person.2")));
-    card->setTitle(localized(asks ? QStringLiteral("review.title") : QStringLiteral("main.follow")));
+    card->setImage(UIImage::system(asks ? u"heart"_s : u"person.2"_s));
+    card->setTitle(localized(asks ? u"review.title"_s : u"main.follow"_s));
     card->on(UIControlEvents::touchUpInside, [this, asks] {
         UserDefaults::standard().set(true, asks ? rateUsCellPressed : followUsCellPressed);
         if (asks) {
@@ -191,7 +193,7 @@ void ItemsListViewController::updateCard() {
 }
 
 void ItemsListViewController::searchBarTextDidBeginEditing(UISearchBar&) {
-    reportEvent(QStringLiteral("Search"), {{"Used", "Items"}});
+    reportEvent(u"Search"_s, {{"Used", "Items"}});
     searchBar->setShowsCancelButton(true, true);
 }
 

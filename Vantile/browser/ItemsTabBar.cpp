@@ -6,6 +6,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIVisualEffectView.h"
 
+using namespace Qt::StringLiterals;
+
 class ItemsTabBar::Tab final : public UIControl {
 public:
     Tab(ItemsListType type, const char* icon)
@@ -23,8 +25,7 @@ public:
     }
 
     void show(bool isCurrent) {
-        const UIColor color = UIColor::named(isCurrent ? QStringLiteral("tabbarSelectedColor")
-                                                       : QStringLiteral("tabbarNotSelectedColor"));
+        const UIColor color = UIColor::named(isCurrent ? u"tabbarSelectedColor"_s : u"tabbarNotSelectedColor"_s);
         image->setTintColor(color);
         label->setTextColor(color);
     }
@@ -65,7 +66,7 @@ ItemsTabBar::ItemsTabBar(bool isTrial)
         tabs.push_back(tab);
         addSubview(tab);
     }
-    indicator->setBackgroundColor(UIColor::named(QStringLiteral("tabbarSelectedColor")));
+    indicator->setBackgroundColor(UIColor::named(u"tabbarSelectedColor"_s));
     indicator->layer()->setCornerRadius(1);
     addSubview(indicator);
 }

@@ -2,6 +2,8 @@
 
 #include "platform/declarative/declarative.h"
 
+using namespace Qt::StringLiterals;
+
 View luminousSymbol(const QString& symbol) {
     return onVeil(Symbol(symbol).font(iconFont(24)).luminosityStyle().frame(44, 44), Circle());
 }
@@ -11,6 +13,5 @@ UIFont iconFont(double side, UIFont::Weight weight) {
 }
 
 View onVeil(const View& view, const Shape& shape) {
-    return view.background(shape.fill(UIColor::named(QStringLiteral("brown"))))
-        .blendMode(QStringLiteral("luminosityBlendMode"));
+    return view.background(shape.fill(UIColor::named(u"brown"_s))).blendMode(u"luminosityBlendMode"_s);
 }

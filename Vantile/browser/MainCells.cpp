@@ -4,14 +4,15 @@
 #include "platform/declarative/declarative.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 View TabBarCell::body() const {
-    const UIColor lit =
-        isActive ? UIColor::white() : UIColor::named(QStringLiteral("systemBlue")).withAlphaComponent(0.85);
-    const UIColor tone = isActive ? UIColor::white() : UIColor::named(QStringLiteral("systemGray"));
+    const UIColor lit = isActive ? UIColor::white() : UIColor::named(u"systemBlue"_s).withAlphaComponent(0.85);
+    const UIColor tone = isActive ? UIColor::white() : UIColor::named(u"systemGray"_s);
     const auto luminous = [&](const View& view) {
         return view.foreground(lit)
-            .blendMode(QStringLiteral("luminosityBlendMode"))
-            .overlay(view.foreground(tone).blendMode(QStringLiteral("overlayBlendMode")));
+            .blendMode(u"luminosityBlendMode"_s)
+            .overlay(view.foreground(tone).blendMode(u"overlayBlendMode"_s));
     };
     const Ref<UIImage> icon =
         UIImage::named(QString::fromLatin1(imageName))->withRenderingMode(UIImageRenderingMode::alwaysTemplate);

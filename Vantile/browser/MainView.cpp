@@ -15,6 +15,8 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double tabBarMargin = 15, widestTabBar = 560;
@@ -27,7 +29,7 @@ View display(const View& text, double size) {
 
 void pickPhotoWithoutBackground(const Weak<MainViewDelegate>& delegate) {
     UISelectionFeedbackGenerator().selectionChanged();
-    reportEvent(QStringLiteral("Projects"), {{"Open RemoveBG", ""}});
+    reportEvent(u"Projects"_s, {{"Open RemoveBG", ""}});
     const Ref<UIViewController> top = topController();
     if (!top) return;
     const auto picked = [delegate](const std::vector<PickedAsset>& assets) {
@@ -121,11 +123,10 @@ struct Screen {
     }
 
     View createNew() const {
-        const View header =
-            HStack(8, {display(Text("mainview.create_new_title"), 34).luminosityStyle(), Spacer(),
-                       Button(luminousSymbol(QStringLiteral("gear")), opening(&MainViewDelegate::openSettings))
-                           .accessibilityLabel(QStringLiteral("gear"))})
-                .padding(16, 8);
+        const View header = HStack(8, {display(Text("mainview.create_new_title"), 34).luminosityStyle(), Spacer(),
+                                       Button(luminousSymbol(u"gear"_s), opening(&MainViewDelegate::openSettings))
+                                           .accessibilityLabel(u"gear"_s)})
+                                .padding(16, 8);
         Views cells;
         for (const CreateNewEntry entry : entries) {
             const Tile each = tile(entry);
@@ -154,12 +155,12 @@ struct Screen {
         };
         const View name =
             display(Text(title(s->currentTab)), 34).lineLimit(1).minimumScaleFactor(0.6).luminosityStyle();
-        const View filters = Menu(luminousSymbol(QStringLiteral("line.3.horizontal.decrease")), menu)
-                                 .accessibilityLabel(QStringLiteral("line.3.horizontal.decrease"));
+        const View filters = Menu(luminousSymbol(u"line.3.horizontal.decrease"_s), menu)
+                                 .accessibilityLabel(u"line.3.horizontal.decrease"_s);
         if (isScreenWide()) {
             const View add = when(s->currentTab == ItemsListType::textFont, [this] {
-                return Button(luminousSymbol(QStringLiteral("plus")), opening(&MainViewDelegate::importFont))
-                    .accessibilityLabel(QStringLiteral("mainview.add_font"));
+                return Button(luminousSymbol(u"plus"_s), opening(&MainViewDelegate::importFont))
+                    .accessibilityLabel(u"mainview.add_font"_s);
             });
             const View sought =
                 isSearching ? View(ItemsSearchBar{search}).frame(searchWidth) : View(ItemsSearchBar{search});
@@ -192,9 +193,9 @@ struct Screen {
                               .luminosityStyle(),
                           when(isFonts,
                                [] {
-                                   return Symbol(QStringLiteral("folder.fill"))
+                                   return Symbol(u"folder.fill"_s)
                                        .font(iconFont(40))
-                                       .foreground(UIColor::named(QStringLiteral("systemGray")).withAlphaComponent(0.5))
+                                       .foreground(UIColor::named(u"systemGray"_s).withAlphaComponent(0.5))
                                        .padding({14, 0, 0, 0});
                                }),
                           Spacer(), Spacer()})
@@ -203,7 +204,7 @@ struct Screen {
     }
 
     View addFontButton() const {
-        return Button(Image(UIImage::named(QStringLiteral("listAddFont")), ImageSize::resizable)
+        return Button(Image(UIImage::named(u"listAddFont"_s), ImageSize::resizable)
                           .frame(28, 28)
                           .frame(60, 60)
                           .background(Material(UIBlurEffect::Style::prominent))
@@ -211,7 +212,7 @@ struct Screen {
                           .overlay(Circle().strokeBorder(UIColor::gray(1, 0.12), 0.5))
                           .shadow(12, {0, 8}, UIColor::gray(0, 0.35)),
                       opening(&MainViewDelegate::importFont))
-            .accessibilityLabel(QStringLiteral("mainview.add_font"));
+            .accessibilityLabel(u"mainview.add_font"_s);
     }
 
     View tabBar(const Ref<State>& s) const {
@@ -231,7 +232,7 @@ struct Screen {
     }
 
     View foot(const Ref<State>& s) const {
-        const UIColor floor = UIColor::named(QStringLiteral("systemBackground"));
+        const UIColor floor = UIColor::named(u"systemBackground"_s);
         const View scrim =
             View(GradientFill{.colors = {floor.withAlphaComponent(0), floor}, .locations = {0, 0.85}}).frame({}, 120);
         return ZStack(Bottom, {VStack(0, {Spacer(), scrim}).allowsHitTesting(false),

@@ -37,6 +37,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void begin(const char* event) {
@@ -132,7 +134,7 @@ void MainViewController::openTemplates() {
             return self.openProject(project);
         // Meanwhile the person has gone on to something else.
         const auto note = showToast(project->name, localized("templates.arrived_late"));
-        note->setImage(UIImage::system(QStringLiteral("folder")));
+        note->setImage(UIImage::system(u"folder"_s));
     });
     const Ref<UIViewController> screen = makeTemplatesController(open);
     templates = screen;
@@ -152,7 +154,7 @@ void MainViewController::openCleanUp() {
 void MainViewController::openRemoveBackground(const Ref<UIImage>& image) {
     const auto screen = make<RemoveBackgroundViewController>(image);
     screen->saveHandler = [](Ref<UIImage> cutout) {
-        return saveToPhotoLibrary(cutout, localized(QStringLiteral("smallToolbarRemoveBG")));
+        return saveToPhotoLibrary(cutout, localized("smallToolbarRemoveBG"));
     };
     presentFullScreen(screen);
 }

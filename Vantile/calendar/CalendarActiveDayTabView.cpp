@@ -9,13 +9,15 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 View shapeButton(const Ref<CalendarStyleInfo>& style, CalendarBackgroundSelection shape) {
     const bool isChosen = style->selectedDayBacgroundID == shape;
     const Ref<UIImage> symbol = symbolImage(shape);
     const View icon = symbol ? Image(symbol, ImageSize::resizable).scaledToFit().frame(24, 24)
-                             : Symbol(QStringLiteral("nosign")).font(UIFont::system(18));
+                             : Symbol(u"nosign"_s).font(UIFont::system(18));
     return Button(
                icon.foreground(UIColor::gray(1, isChosen ? 1 : 0.55))
                    .frame(44, 44)
@@ -43,25 +45,22 @@ View CalendarActiveDayTabView::body() const {
     Views shapes;
     for (int index = 0; index < int(rawTexts(CalendarBackgroundSelection()).size()); ++index)
         shapes.push_back(shapeButton(style, CalendarBackgroundSelection(index)));
-    const View hint = HStack(Top, 8,
-                             {Symbol(QStringLiteral("hand.tap.fill"))
-                                  .font(UIFont::system(13))
-                                  .foreground(accentColor())
-                                  .padding({1, 0, 0, 0}),
-                              Text("calendar.hint.tap_to_select")
-                                  .font(Footnote)
-                                  .foreground(UIColor::gray(1, 0.6))
-                                  .fixedSize(false, true),
-                              Spacer()})
-                          .padding(4, 0);
-    const View size =
-        BigSliderRepresentable{.value = style->selectedDayScale,
-                               .title = QStringLiteral("calendar.shape.size"),
-                               .from = 0.4,
-                               .to = 1.6,
-                               .valueMultiplier = 100,
-                               .additionalPoints = {1},
-                               .valueDescription = percentText};
+    const View hint =
+        HStack(Top, 8,
+               {Symbol(u"hand.tap.fill"_s).font(UIFont::system(13)).foreground(accentColor()).padding({1, 0, 0, 0}),
+                Text("calendar.hint.tap_to_select")
+                    .font(Footnote)
+                    .foreground(UIColor::gray(1, 0.6))
+                    .fixedSize(false, true),
+                Spacer()})
+            .padding(4, 0);
+    const View size = BigSliderRepresentable{.value = style->selectedDayScale,
+                                             .title = u"calendar.shape.size"_s,
+                                             .from = 0.4,
+                                             .to = 1.6,
+                                             .valueMultiplier = 100,
+                                             .additionalPoints = {1},
+                                             .valueDescription = percentText};
     const View shape = card(VStack(Leading, 14,
                                    {sectionTitle("calendar.shape").padding(16, 0),
                                     ScrollView(Axis::horizontal, HStack(12, std::move(shapes)).padding(16, 0), false),

@@ -8,6 +8,8 @@
 #include "Vantile/toolbars/AlignmentView.h"
 #include "Vantile/toolbars/PanelSlider.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Target = CalendarFontTarget;
@@ -56,13 +58,13 @@ View CalendarAlignmentTabView::body(const Ref<State>& s) const {
     const bool hasGap = style->showYear && style->yearPosition != CalendarYearPosition::inline_ &&
                         (target == Target::title || target == Target::year);
     const View spacing = BigSliderRepresentable{.value = within(style, fontOf(*style, target)->letterSpacing),
-                                                .title = QStringLiteral("toolbar.letter_spacing"),
+                                                .title = u"toolbar.letter_spacing"_s,
                                                 .from = -2,
                                                 .to = 10,
                                                 .additionalPoints = {0},
                                                 .valueDescription = integerText};
     const View size = BigSliderRepresentable{.value = sizeOf(*style, target),
-                                             .title = QStringLiteral("toolbar.font_size"),
+                                             .title = u"toolbar.font_size"_s,
                                              .from = 0.4,
                                              .to = 2,
                                              .valueMultiplier = 100,
@@ -70,7 +72,7 @@ View CalendarAlignmentTabView::body(const Ref<State>& s) const {
                                              .valueDescription = [](double value) { return integerText(value * 100); }};
     const View gap = when(hasGap, [&] {
         return BigSliderRepresentable{.value = style->monthYearGap,
-                                      .title = QStringLiteral("calendar.month_year_gap"),
+                                      .title = u"calendar.month_year_gap"_s,
                                       .from = -30,
                                       .to = 60,
                                       .additionalPoints = {0},

@@ -8,6 +8,8 @@
 #include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum CalendarColorTarget;
@@ -31,7 +33,7 @@ constexpr CaseTable<CalendarColorTarget, Part> parts{
 };
 
 QString localizedTitle(CalendarColorTarget target) {
-    return localized(QStringLiteral("calendar.target.") + rawValue(target));
+    return localized(u"calendar.target."_s + rawValue(target));
 }
 
 } // namespace

@@ -4,10 +4,12 @@
 #include "Vantile/items/Font.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 using Target = CalendarFontTarget;
 
 QString localizedTitle(CalendarFontTarget target) {
-    return localized(QStringLiteral("calendar.target.") + rawValue(target));
+    return localized(u"calendar.target."_s + rawValue(target));
 }
 
 std::vector<CalendarFontTarget> availableTargets(const CalendarStyleInfo& style) {

@@ -22,6 +22,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Within the card stands a second frame; texts keep a distance from it, the days a smaller one.
@@ -150,7 +152,7 @@ std::pair<NSAttributedString, NSAttributedString> titleTexts(const CalendarInfo&
         if (style.showYear) number = yearText(part);
     }
     if (isOneLine && !isSpread) {
-        title.append(NSAttributedString(QStringLiteral(" "), title.attributes(title.length())));
+        title.append(NSAttributedString(u" "_s, title.attributes(title.length())));
         title.append(number);
         number = {};
     }

@@ -2,8 +2,10 @@
 
 #include "platform/declarative/declarative.h"
 
+using namespace Qt::StringLiterals;
+
 UIColor accentColor() {
-    return UIColor::named(QStringLiteral("premium_subtitles"));
+    return UIColor::named(u"premium_subtitles"_s);
 }
 
 UIFont sectionFont() {
@@ -15,8 +17,7 @@ View sectionTitle(const char* key) {
 }
 
 View card(const View& rows) {
-    return rows.background(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))
-        .clipShape(RoundedRectangle(14));
+    return rows.background(UIColor::named(u"toolbarItemBackgroundColor"_s)).clipShape(RoundedRectangle(14));
 }
 
 View cardDivider() {

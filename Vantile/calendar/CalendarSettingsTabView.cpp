@@ -9,6 +9,8 @@
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 View toggleRow(const char* key, Published<bool>& isOn) {
@@ -69,28 +71,24 @@ View CalendarSettingsTabView::body() const {
     const Ref<CalendarStyleInfo> style = calendar->style;
     const auto& month = *this;
     const View steps = HStack(
-        10, {stepButton("chevron.left", localized(QStringLiteral("calendar.previous_month")),
-                        [month] { month.changeMonth(-1); }),
+        10, {stepButton("chevron.left", localized("calendar.previous_month"), [month] { month.changeMonth(-1); }),
              Text(monthTitle(calendar->month) + u' ' + QString::number(calendar->year))
                  .font(UIFont::system(fontOf(Subheadline).pointSize(), UIFontWeight::semibold).withMonospacedDigits())
                  .foreground(UIColor::white())
                  .lineLimit(1)
                  .fixedSize(true, false)
                  .frame({.minWidth = 100}),
-             stepButton("chevron.right", localized(QStringLiteral("calendar.next_month")),
-                        [month] { month.changeMonth(1); })});
+             stepButton("chevron.right", localized("calendar.next_month"), [month] { month.changeMonth(1); })});
     const View time = card(VStack(
         0, {HStack({sectionTitle("calendar.section.month_year"), Spacer(), steps}).padding(16, 10), cardDivider(),
             block("calendar.section.week_start", 8,
-                  segments({QStringLiteral("calendar.week.monday"), QStringLiteral("calendar.week.sunday")},
-                           style->weekStartsMonday ? 0 : 1,
+                  segments({u"calendar.week.monday"_s, u"calendar.week.sunday"_s}, style->weekStartsMonday ? 0 : 1,
                            [style](int chosen) { style->weekStartsMonday = chosen == 0; }))}));
 
     const View yearPosition = when(style->showYear, [&] {
         return Group({cardDivider(),
                       block("calendar.year_position", 8,
-                            segments({QStringLiteral("calendar.year.inline"), QStringLiteral("calendar.year.above"),
-                                      QStringLiteral("calendar.year.below")},
+                            segments({u"calendar.year.inline"_s, u"calendar.year.above"_s, u"calendar.year.below"_s},
                                      int(style->yearPosition.get()),
                                      [style](int chosen) { style->yearPosition = CalendarYearPosition(chosen); }))});
     });
@@ -103,8 +101,7 @@ View CalendarSettingsTabView::body() const {
                                .font(UIFont::system(fontOf(Subheadline).pointSize(), UIFontWeight::semibold)
                                          .withMonospacedDigits())
                                .foreground(accentColor())}),
-                   Slider(style->outlineCornerRadius, 0, 60)
-                       .accessibilityLabel(localized(QStringLiteral("calendar.corner_radius")))})
+                   Slider(style->outlineCornerRadius, 0, 60).accessibilityLabel(localized("calendar.corner_radius"))})
             .padding(16, 10);
     const View parts =
         card(VStack(0, {toggleRow("calendar.weekdayEnabled", style->weekdayEnabled), cardDivider(),

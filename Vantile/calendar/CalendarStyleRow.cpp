@@ -14,6 +14,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int weeks = 6, markedDay = 14;
@@ -129,7 +131,7 @@ double Miniature::addTitle(double top) {
         return next + add(isAbove ? monthText(1) : yearText(1), {at.x, next}, contentWidth, side, smallest);
     }
     NSAttributedString title = style.showMonth ? monthText(1) : NSAttributedString();
-    if (hasBoth) title.append(NSAttributedString(QStringLiteral(" "), title.attributes(title.length())));
+    if (hasBoth) title.append(NSAttributedString(u" "_s, title.attributes(title.length())));
     if (style.showYear) title.append(yearText(1));
     return top + add(title, at, contentWidth, side, smallest, 2);
 }

@@ -8,10 +8,12 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void report(const char* action, const QString& style) {
-    reportEvent(QStringLiteral("Calendar"), {{QString::fromLatin1(action), style}});
+    reportEvent(u"Calendar"_s, {{QString::fromLatin1(action), style}});
 }
 
 View roundButton(const char* symbol, const char* name, const Action& action) {
@@ -19,7 +21,7 @@ View roundButton(const char* symbol, const char* name, const Action& action) {
                       .font(UIFont::system(18, UIFontWeight::medium))
                       .foreground(UIColor::white())
                       .frame(50, 50)
-                      .background(Circle().fill(UIColor::named(QStringLiteral("menuButtonColor"))))
+                      .background(Circle().fill(UIColor::named(u"menuButtonColor"_s)))
                       .overlay(Circle().strokeBorder(UIColor::gray(1, 0.12), 0.5)),
                   action)
         .buttonStyle(ButtonStyle::plain)
@@ -38,7 +40,7 @@ void CalendarStyleView::applyStyle(const CalendarStyleInfo& style) const {
 void CalendarStyleView::addStyle() const {
     report("Add Style", QString());
     const Ref<CalendarStyleInfo> added = calendar->style->copy();
-    added->name = QStringLiteral("Custom");
+    added->name = u"Custom"_s;
     CalendarStyleManager::shared()->addStyle(added);
     applyStyle(*added);
 }

@@ -3,6 +3,8 @@
 #include "Vantile/calendar/CalendarParts.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+using namespace Qt::StringLiterals;
+
 View CalendarTargetPills::body(const Ref<State>& s) const {
     const UIColor accent = accentColor();
     const Animation slide = Animation::easeOut(0.22);
@@ -13,11 +15,9 @@ View CalendarTargetPills::body(const Ref<State>& s) const {
                               .font(isChosen ? UIFont::system(font.pointSize(), UIFontWeight::semibold) : font)
                               .foreground(isChosen ? accent : UIColor::gray(1, 0.55));
         const View line =
-            ZStack({View(UIColor::clear()), when(isChosen,
-                                                 [&] {
-                                                     return Capsule().fill(accent).transition(
-                                                         {.origin = Identity(QStringLiteral("underline"))});
-                                                 })})
+            ZStack({View(UIColor::clear()),
+                    when(isChosen,
+                         [&] { return Capsule().fill(accent).transition({.origin = Identity(u"underline"_s)}); })})
                 .frame({}, 2);
         // As wide as the word.
         return Button(word.padding({0, 0, 8, 0}).overlay(line, Bottom),
@@ -34,7 +34,7 @@ View CalendarTargetPills::body(const Ref<State>& s) const {
 }
 
 View pillsAbove(const View& pills, const View& list) {
-    const UIColor panel = UIColor::named(QStringLiteral("toolbarBackgroundColor"));
+    const UIColor panel = UIColor::named(u"toolbarBackgroundColor"_s);
     // The first row begins below it.
     constexpr double fadeHeight = 10;
     const View fade =

@@ -14,6 +14,8 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScreen.h"
 
+using namespace Qt::StringLiterals;
+
 CalendarToolbarController::CalendarToolbarController(const Ref<CalendarInfo>& calendar)
     : BaseEditToolbarController(nullptr, ToolbarItems::calendarStyle)
     , calendar(calendar) {}
@@ -26,7 +28,7 @@ CGSize CalendarToolbarController::preferredSize() const {
 
 std::vector<UISheetPresentationController::Detent> CalendarToolbarController::detents() const {
     using Detent = UISheetPresentationController::Detent;
-    return {Detent::custom(height, QStringLiteral("panel")), Detent::large()};
+    return {Detent::custom(height, u"panel"_s), Detent::large()};
 }
 
 Ref<ToolbarView> CalendarToolbarController::makePanel(ToolbarItems item) {
@@ -34,7 +36,7 @@ Ref<ToolbarView> CalendarToolbarController::makePanel(ToolbarItems item) {
     case ToolbarItems::calendarFont: {
         const auto fonts = make<FontsView>();
         fonts->searchActivated = weakly(this, [](CalendarToolbarController& self, bool isActive) {
-            reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Fonts")}});
+            reportEvent(u"Search"_s, {{"Used", u"Fonts"_s}});
             if (isActive) self.growToFullHeight();
         });
         return make<CalendarTabHostView>(CalendarFontTabView{calendar, fonts}, fonts);

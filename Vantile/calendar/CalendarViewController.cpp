@@ -23,6 +23,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 24, gapBelow = 8;
@@ -41,17 +43,16 @@ CalendarViewController::CalendarViewController(const Ref<CalendarInfo>& calendar
 CalendarViewController::~CalendarViewController() = default;
 
 void CalendarViewController::viewDidLoad() {
-    view()->setAccessibilityLabel(localized(QStringLiteral("viewer.calendar")));
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
-    const auto back = make<UIBarButtonItem>(UIImage::named(QStringLiteral("backIcon")), UIBarButtonItem::Style::plain,
+    view()->setAccessibilityLabel(localized("viewer.calendar"));
+    view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
+    const auto back = make<UIBarButtonItem>(UIImage::named(u"backIcon"_s), UIBarButtonItem::Style::plain,
                                             weakly(this, [](auto& self) { self.close(); }));
-    back->accessibilityLabel = localized(QStringLiteral("editor.back"));
-    const auto done =
-        make<UIBarButtonItem>(localized(QStringLiteral("common.save_button")), UIBarButtonItem::Style::done,
-                              weakly(this, [](auto& self) { self.save(); }));
-    done->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
-    monthButton->setImage(UIImage::system(QStringLiteral("calendar"), symbolBox(24)));
-    monthButton->setAccessibilityLabel(localized(QStringLiteral("calendar.choose_month")));
+    back->accessibilityLabel = localized("editor.back");
+    const auto done = make<UIBarButtonItem>(localized("common.save_button"), UIBarButtonItem::Style::done,
+                                            weakly(this, [](auto& self) { self.save(); }));
+    done->setTintColor(UIColor::named(u"premium_subtitles"_s));
+    monthButton->setImage(UIImage::system(u"calendar"_s, symbolBox(24)));
+    monthButton->setAccessibilityLabel(localized("calendar.choose_month"));
     monthButton->sizeToFit();
     monthButton->addTarget(this, &CalendarViewController::presentMonthPicker, UIControlEvents::touchUpInside);
     navigationItem().setLeftBarButtonItem(back);
@@ -153,8 +154,8 @@ void CalendarViewController::presentCalendarToolbar() {
     toolbar->pagePicture = [month = monthView] { return month->picture(fewestPixels); };
     toolbar->isModalInPresentation = true;
     toolbar->leave = weakly(this, [](auto& self) { self.close(); });
-    toolbar->view()->setAccessibilityLabel(localized(QStringLiteral("calendar.look")));
-    toolbar->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    toolbar->view()->setAccessibilityLabel(localized("calendar.look"));
+    toolbar->view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     const auto sheet = toolbar->sheetPresentationController();
     sheet->setDetents(toolbar->detents());
     sheet->setSelectedDetentIdentifier(sheet->detents().front().identifier);
@@ -171,13 +172,11 @@ void CalendarViewController::presentMonthPicker() {
     picker->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
     picker->setDate(days.date({.year = calendar->year, .month = calendar->month, .hour = 12}));
 
-    const auto question = make<UIAlertController>(localized(QStringLiteral("calendar.choose_month")), QString(),
-                                                  UIAlertController::Style::actionSheet);
+    const auto question =
+        make<UIAlertController>(localized("calendar.choose_month"), QString(), UIAlertController::Style::actionSheet);
     question->setContentView(picker);
-    question->addAction(
-        make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
-    question->addAction(make<UIAlertAction>(localized(QStringLiteral("common.done_button")),
-                                            UIAlertAction::Style::default_,
+    question->addAction(make<UIAlertAction>(localized("common.cancel_button"), UIAlertAction::Style::cancel));
+    question->addAction(make<UIAlertAction>(localized("common.done_button"), UIAlertAction::Style::default_,
                                             weakly(this, [picker, days](auto& self, UIAlertAction&) {
                                                 const auto chosen = days.components(picker->date());
                                                 self.showMonth(chosen.year, chosen.month);

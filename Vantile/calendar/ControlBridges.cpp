@@ -5,6 +5,8 @@
 #include "Vantile/toolbars/FontsView.h"
 #include "platform/ui/UIScreen.h"
 
+using namespace Qt::StringLiterals;
+
 Ref<FontsView> FontsViewRepresentable::makeUIView() const {
     fontsView->customText = customText;
     return fontsView;
@@ -53,7 +55,7 @@ void BigSliderRepresentable::updateUIView(BigSlider& slider) const {
 
 Ref<UISegmentedControl> SegmentsRepresentable::makeUIView() const {
     const auto control = make<UISegmentedControl>(titles);
-    control->setSelectedSegmentTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    control->setSelectedSegmentTintColor(UIColor::named(u"premium_subtitles"_s));
     control->setTitleTextAttributes({.foregroundColor = UIColor::black()}, UIControlState::selected);
     return control;
 }

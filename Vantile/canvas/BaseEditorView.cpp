@@ -26,6 +26,8 @@
 #include <cmath>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 BaseEditorView::BaseEditorView(const CGRect& frame)
     : UIView(frame)
     , spotlightView(make<SpotlightView>(bounds()))
@@ -62,7 +64,7 @@ void BaseEditorView::addHint() {
     hintLabel->setNumberOfLines(2);
     hintLabel->setTextColor(UIColor::white());
     hintLabel->setTextAlignment(NSTextAlignment::center);
-    hintLabel->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")).withAlphaComponent(0.7));
+    hintLabel->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s).withAlphaComponent(0.7));
     hintLabel->setHidden(true);
     addSubview(hintLabel);
 }
@@ -123,7 +125,7 @@ void BaseEditorView::saveProject() {
         try {
             co_await project->save();
         } catch (const Error& error) {
-            print(QStringLiteral("The project cannot be saved: ") + error.localizedDescription());
+            print(u"The project cannot be saved: "_s + error.localizedDescription());
             if (const auto told = delegate.lock()) told->projectWasNotSaved(error);
         }
     });

@@ -11,19 +11,21 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // While the canvas moves, both move alike.
 void followMovement(CALayer& layer, const CALayer& other) {
-    const auto movement = other.animation(QStringLiteral("position"));
+    const auto movement = other.animation(u"position"_s);
     const auto shown = other.presentation();
     if (!movement || !shown || !(other.bounds().width() > 0)) return;
-    CABasicAnimation move(QStringLiteral("position"));
+    CABasicAnimation move(u"position"_s);
     move.fromValue = layer.position() * (shown->bounds.width() / other.bounds().width());
     move.toValue = layer.position();
     move.duration = movement->duration;
     move.timingFunction = movement->timingFunction;
-    layer.add(move, QStringLiteral("position"));
+    layer.add(move, u"position"_s);
 }
 
 // Of a frame on a page of that ratio.

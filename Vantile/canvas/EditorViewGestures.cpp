@@ -29,6 +29,8 @@
 #include <numbers>
 #include <ranges>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using namespace FocusInfoOptions;
@@ -147,7 +149,7 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
         shortest = way;
         nearest = view;
     }
-    if (isLockedHit && !nearest) showHint(localized(QStringLiteral("viewer.tip_locked")));
+    if (isLockedHit && !nearest) showHint(localized("viewer.tip_locked"));
     return nearest;
 }
 
@@ -156,7 +158,7 @@ bool EditorView::mayChange(const PreviewView& item) {
     const auto folder = as<EditorGroupModel>(item.placebleModel);
     const auto element = as<EditorPreviewModel>(item.placebleModel);
     const bool isLocked = folder ? folder->isLocked.get() : element && element->additionalInfo->isLocked;
-    if (isLocked) showHint(localized(QStringLiteral("viewer.tip_locked")));
+    if (isLocked) showHint(localized("viewer.tip_locked"));
     return !isLocked;
 }
 
@@ -193,7 +195,7 @@ void EditorView::doubleTapGesture(UITapGestureRecognizer& tap) {
 }
 
 void EditorView::fakeGesture(UIGestureRecognizer& gesture) {
-    if (hasBegun(gesture)) hintLabel->setText(localized(QStringLiteral("viewer.tip_overview_mode")));
+    if (hasBegun(gesture)) hintLabel->setText(localized("viewer.tip_overview_mode"));
     if (hasBegun(gesture) || isOver(gesture)) hintLabel->setHidden(isOver(gesture));
 }
 
@@ -460,9 +462,8 @@ void EditorView::showRotationTip(const PreviewView& target) {
                            [](float angle) { return int(std::lround(angle * degreesOfRadian)); });
     const auto [x, y, z] = angles;
     // A turn about the upright axis is what a finger does that goes across: so it is called X.
-    const QString text =
-        x != 0 || y != 0 ? QStringLiteral(" X: %1° Y: %2° Z: %3°").arg(y).arg(x).arg(z) : QStringLiteral(" %1°").arg(z);
-    hintLabel->setText(localized(QStringLiteral("viewer.tip_rotation")) + text);
+    const QString text = x != 0 || y != 0 ? u" X: %1° Y: %2° Z: %3°"_s.arg(y).arg(x).arg(z) : u" %1°"_s.arg(z);
+    hintLabel->setText(localized("viewer.tip_rotation") + text);
     hintLabel->setHidden(false);
 }
 

@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <ranges>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 double areaOf(const UIView& view) {
@@ -24,8 +26,7 @@ Ref<UIContextMenuConfiguration> withUnlocking(const Ref<UIContextMenuConfigurati
     return make<UIContextMenuConfiguration>([menu, settings] {
         UIMenuElements entries{
             make<UIMenu>(QString(), nullptr,
-                         UIMenuElements{make<UIAction>(localized(QStringLiteral("menu.unlock_layer")),
-                                                       UIImage::system(QStringLiteral("lock")),
+                         UIMenuElements{make<UIAction>(localized("menu.unlock_layer"), UIImage::system(u"lock"_s),
                                                        [settings] { settings->isLocked = false; })},
                          UIMenu::Display::inline_)};
         std::ranges::copy(menu->makeMenu()->children, std::back_inserter(entries));

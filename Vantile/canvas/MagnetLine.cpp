@@ -2,6 +2,8 @@
 
 #include "platform/foundation/UserDefaults.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Part = MagnetLine::Part;
@@ -19,11 +21,11 @@ double place(Extent item, Part part) {
 } // namespace
 
 unsigned horizontalMagnetAlignment() {
-    return alignment(QStringLiteral("HorizontalMagnetAlignment"));
+    return alignment(u"HorizontalMagnetAlignment"_s);
 }
 
 unsigned verticalMagnetAlignment() {
-    return alignment(QStringLiteral("VerticalMagnetAlignment"));
+    return alignment(u"VerticalMagnetAlignment"_s);
 }
 
 std::vector<MagnetLine> canvasLines(double length, double startInset, double endInset) {

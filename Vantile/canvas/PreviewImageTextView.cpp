@@ -19,6 +19,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // In parts of a letter's cell.
@@ -78,9 +80,8 @@ bool PreviewImageTextView::canDraw(const NSAttributedString& text) const {
 bool PreviewImageTextView::textViewShouldChangeText(UITextView& view, NSRange range, const QString& replacement) {
     if (canDraw(NSAttributedString(replacement)))
         return PreviewCalligraphyTextView::textViewShouldChangeText(view, range, replacement);
-    OrvaneAlert(QStringLiteral("generation.sorry"),
-                localized(QStringLiteral("generation.support_text")) + u' ' + generator->model->letters)
-        .cancelAction(QStringLiteral("common.ok_button"))
+    OrvaneAlert(u"generation.sorry"_s, localized("generation.support_text") + u' ' + generator->model->letters)
+        .cancelAction(u"common.ok_button"_s)
         .show();
     return false;
 }

@@ -4,12 +4,14 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/layers/CAShapeLayer.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Paths of square and of round corners have the same elements, so that one can turn into the other.
 constexpr double almostSquare = 0.01;
 
-const QString roundCornersKey = QStringLiteral("editorRoundCorners");
+const QString roundCornersKey = u"editorRoundCorners"_s;
 
 } // namespace
 
@@ -20,7 +22,7 @@ SpotlightView::SpotlightView(const CGRect& frame)
     spotlightMask->setFillRule(FillRule::evenOdd);
     dimmingView->setFrame(bounds());
     dimmingView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-    dimmingView->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")).withAlphaComponent(0.9));
+    dimmingView->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s).withAlphaComponent(0.9));
     dimmingView->layer()->setMask(spotlightMask);
     addSubview(dimmingView);
     addSubview(borderView);
@@ -51,7 +53,7 @@ void SpotlightView::setSelected(bool isSelected) {
 }
 
 void SpotlightView::setActive(bool isActive) {
-    frameCanvas(UIColor::named(QStringLiteral("magnetColor")), defaultCornerRadius(), isActive);
+    frameCanvas(UIColor::named(u"magnetColor"_s), defaultCornerRadius(), isActive);
 }
 
 void SpotlightView::frameCanvas(const UIColor& color, double cornerRadius, bool isVisible) {
@@ -73,12 +75,12 @@ void SpotlightView::updateSpotlight(const CGRect& rect, double duration) {
     const auto shown = spotlightMask->presentation();
     spotlightMask->removeAllAnimations();
     if (duration > 0 && shown) {
-        CABasicAnimation move(QStringLiteral("path"));
+        CABasicAnimation move(u"path"_s);
         if (const auto& shape = std::get<ShapeValues>(shown->kind).path) move.fromValue = *shape;
         move.toValue = path;
         move.duration = duration;
         move.timingFunction = CAMediaTimingFunction::easeInEaseOut();
-        spotlightMask->add(move, QStringLiteral("path"));
+        spotlightMask->add(move, u"path"_s);
     }
     spotlightMask->setPath(path);
     borderView->setFrame(rect);

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double gap = 8;
@@ -102,7 +104,7 @@ void BaseItemsView::updateFilterMenu() {
 }
 
 void BaseItemsView::selectFilter(const FilterItem& filter) {
-    reportEvent(QStringLiteral("Search"), {{"Filter Used", filter.filterName().value_or(QString())}});
+    reportEvent(u"Search"_s, {{"Filter Used", filter.filterName().value_or(QString())}});
     currentFilter = filter;
     applyCurrentFilter();
     updateFilterMenu();

@@ -13,6 +13,8 @@
 #include <cmath>
 #include <map>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double headerHeight = 44, aroundStrip = 60, gap = 8, usualMargin = 16;
@@ -44,16 +46,16 @@ CollectionItemCell::CollectionItemCell()
     : itemsCollectionView(make<UICollectionView>(CGRect(), strip()))
     , seeAllButton(make<UIButton>()) {
     titleLabel->setFont(UIFont::system(17, UIFont::Weight::semibold));
-    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
-    itemsCollectionView->registerCell<ItemImageCell>(QStringLiteral("ItemImageCell"));
+    titleLabel->setTextColor(UIColor::named(u"label"_s));
+    itemsCollectionView->registerCell<ItemImageCell>(u"ItemImageCell"_s);
     itemsCollectionView->dataSource = this;
     itemsCollectionView->delegate = this;
     itemsCollectionView->setBackgroundColor(UIColor::clear());
     itemsCollectionView->showsHorizontalScrollIndicator = false;
     itemsCollectionView->alwaysBounceHorizontal = true;
-    seeAllButton->setTitle(localized(QStringLiteral("fontList.all")));
+    seeAllButton->setTitle(localized("fontList.all"));
     seeAllButton->titleLabel()->setFont(UIFont::system(13, UIFont::Weight::semibold));
-    seeAllButton->setTitleColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    seeAllButton->setTitleColor(UIColor::named(u"secondaryLabel"_s));
     seeAllButton->on(UIControlEvents::touchUpInside, weakly(this, [](CollectionItemCell& self) {
                          if (self.seeAllHandler) self.seeAllHandler(as<BackgroundPackModel>(self.currentItem));
                      }));
@@ -127,7 +129,7 @@ void CollectionItemCell::scheduleSelectCurrentItem() {
 }
 
 Ref<UICollectionViewCell> CollectionItemCell::cellForItem(UICollectionView& list, IndexPath item) {
-    const auto cell = list.dequeueReusableCell<ItemImageCell>(QStringLiteral("ItemImageCell"));
+    const auto cell = list.dequeueReusableCell<ItemImageCell>(u"ItemImageCell"_s);
     cell->show(collectionItems[std::size_t(item.item)]);
     return cell;
 }

@@ -11,12 +11,14 @@
 
 #include <limits>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double ringSize = 44, cloudSize = 18, cloudMargin = 9;
 
 Ref<CABasicAnimation> breathing() {
-    const auto animation = make<CABasicAnimation>(QStringLiteral("opacity"));
+    const auto animation = make<CABasicAnimation>(u"opacity"_s);
     animation->toValue = 0.28;
     animation->duration = 1;
     animation->autoreverses = true;
@@ -31,17 +33,17 @@ DownloadSigns::DownloadSigns(std::function<void()> startDownload, bool takesAllT
     : takesAllTaps(takesAllTaps)
     , shimmer(make<CAGradientLayer>())
     , downloadButton(make<UIButton>())
-    , cloud(make<UIImageView>(UIImage::system(QStringLiteral("cloud.download"), {.pointSize = cloudSize})))
+    , cloud(make<UIImageView>(UIImage::system(u"cloud.download"_s, {.pointSize = cloudSize})))
     , initialProgress(make<CircularProgressView>())
     , progress(make<CircularProgressView>()) {
     shimmer->setColors({rgb(0xFA709A), rgb(0xFEE140)});
     shimmer->setStartPoint({0, 1});
     shimmer->setEndPoint({1, 0});
     shimmer->setOpacity(0.16);
-    shimmer->add(*breathing(), QStringLiteral("shimmer"));
+    shimmer->add(*breathing(), u"shimmer"_s);
     layer()->addSublayer(shimmer);
     downloadButton->on(UIControlEvents::touchUpInside, std::move(startDownload));
-    downloadButton->setAccessibilityLabel(QStringLiteral("cloud.download"));
+    downloadButton->setAccessibilityLabel(u"cloud.download"_s);
     initialProgress->setProgressLineWidth(10);
     for (const Ref<UIView>& sign : std::vector<Ref<UIView>>{downloadButton, cloud, initialProgress, progress})
         addSubview(sign);

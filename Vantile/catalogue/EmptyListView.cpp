@@ -5,6 +5,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UILabel> line(const char* key, const UIFont& font, const UIColor& color) {
@@ -19,13 +21,11 @@ Ref<UILabel> line(const char* key, const UIFont& font, const UIColor& color) {
 } // namespace
 
 EmptyListView::EmptyListView()
-    : symbolView(make<UIImageView>(UIImage::system(QStringLiteral("magnifyingglass"))))
-    , titleLabel(line("fontList.empty_title", UIFont::system(17, UIFontWeight::semibold),
-                      UIColor::named(QStringLiteral("label"))))
-    , subtitleLabel(
-          line("fontList.empty_subtitle", UIFont::system(15), UIColor::named(QStringLiteral("secondaryLabel")))) {
+    : symbolView(make<UIImageView>(UIImage::system(u"magnifyingglass"_s)))
+    , titleLabel(line("fontList.empty_title", UIFont::system(17, UIFontWeight::semibold), UIColor::named(u"label"_s)))
+    , subtitleLabel(line("fontList.empty_subtitle", UIFont::system(15), UIColor::named(u"secondaryLabel"_s))) {
     setUserInteractionEnabled(false);
-    symbolView->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    symbolView->setTintColor(UIColor::named(u"secondaryLabel"_s));
     symbolView->setContentMode(UIViewContentMode::scaleAspectFit);
     for (const Ref<UIView>& view : {Ref<UIView>(symbolView), Ref<UIView>(titleLabel), Ref<UIView>(subtitleLabel)})
         addSubview(view);

@@ -6,6 +6,8 @@
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 template <class Kind>
@@ -22,23 +24,23 @@ std::vector<Ref<ItemModel>> ofKind(const std::vector<Ref<ItemModel>>& items) {
 QString FilterItem::title() const {
     switch (kind) {
     case all:
-        return localized(QStringLiteral("fontList.all"));
+        return localized("fontList.all");
     case staticItems:
     case favoritesColor:
-        return localized(QStringLiteral("fontList.static"));
+        return localized("fontList.static");
     case animatedItems:
-        return localized(QStringLiteral("fontList.animated"));
+        return localized("fontList.animated");
     case textItems:
     case favoritesText:
-        return localized(QStringLiteral("fontList.text"));
+        return localized("fontList.text");
     case customItems:
-        return localized(QStringLiteral("fontList.custom"));
+        return localized("fontList.custom");
     case favorites:
-        return localized(QStringLiteral("fontList.favorite"));
+        return localized("fontList.favorite");
     case favoritesStickers:
-        return localized(QStringLiteral("fontList.stickers"));
+        return localized("fontList.stickers");
     case favoritesBackgrounds:
-        return localized(QStringLiteral("fontList.background"));
+        return localized("fontList.background");
     case custom:
         break;
     }
@@ -48,13 +50,13 @@ QString FilterItem::title() const {
 std::optional<QString> FilterItem::filterName() const {
     switch (kind) {
     case staticItems:
-        return QStringLiteral("static");
+        return u"static"_s;
     case animatedItems:
-        return QStringLiteral("animated");
+        return u"animated"_s;
     case textItems:
-        return QStringLiteral("calligraphy");
+        return u"calligraphy"_s;
     case customItems:
-        return QStringLiteral("custom");
+        return u"custom"_s;
     case custom:
         return tag->en;
     default:

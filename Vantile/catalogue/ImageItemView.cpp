@@ -10,6 +10,8 @@
 #include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIVisualEffectView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // In parts of the view's height.
@@ -40,7 +42,7 @@ const DispatchQueue& decoding() {
 } // namespace
 
 bool showsItemBackgrounds() {
-    static const bool shows = UserDefaults::standard().bool_(QStringLiteral("showBackground"));
+    static const bool shows = UserDefaults::standard().bool_(u"showBackground"_s);
     return shows;
 }
 

@@ -15,6 +15,8 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double authorLine = 24, badgeSize = 20;
@@ -94,7 +96,7 @@ void ItemCell::showAuthor() {
     if (isShown && !authorButton) {
         authorButton = make<UIButton>();
         authorButton->titleLabel()->setFont(UIFont::system(11, UIFont::Weight::medium));
-        authorButton->setTitleColor(UIColor::named(QStringLiteral("secondaryLabel")));
+        authorButton->setTitleColor(UIColor::named(u"secondaryLabel"_s));
         authorButton->on(UIControlEvents::touchUpInside, weakly(this, [](ItemCell& self) { self.openAuthorPage(); }));
         contentView()->addSubview(authorButton);
     }
@@ -107,7 +109,7 @@ void ItemCell::showBadge() {
     const auto font = as<TextFontModel>(currentItem);
     const bool isShown = font && font->isCustom && type != ItemCellType::small;
     if (isShown && !badgeImageView) {
-        badgeImageView = make<UIImageView>(UIImage::named(QStringLiteral("mainCustomBadge")));
+        badgeImageView = make<UIImageView>(UIImage::named(u"mainCustomBadge"_s));
         contentView()->addSubview(badgeImageView);
     }
     if (badgeImageView) badgeImageView->setHidden(!isShown);
@@ -160,7 +162,7 @@ void ItemCell::openAuthorPage() {
 void ItemCell::setLikeStatus(int status) {
     UISelectionFeedbackGenerator().selectionChanged();
     if (!currentItem) return;
-    UserDefaults::standard().set(status, currentItem->id + QStringLiteral("_likeStatus"));
+    UserDefaults::standard().set(status, currentItem->id + u"_likeStatus"_s);
     sendItemLikeStatus(currentItem->id, currentItem->likeStatus(), currentItem->itemType());
 }
 

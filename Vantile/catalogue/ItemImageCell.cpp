@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 ItemImageCell::ItemImageCell()
     : imageView(make<UIImageView>())
     , favoriteButton(make<BigAreaButton>()) {
@@ -19,9 +21,9 @@ ItemImageCell::ItemImageCell()
     setBackgroundColor(UIColor::gray(1, 0.05));
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     imageView->setClipsToBounds(true);
-    favoriteButton->setImage(UIImage::named(QStringLiteral("not_favoriteItemIcon")));
-    favoriteButton->setImage(UIImage::named(QStringLiteral("favoriteItemIcon")), UIControlState::selected);
-    favoriteButton->setAccessibilityLabel(QStringLiteral("heart"));
+    favoriteButton->setImage(UIImage::named(u"not_favoriteItemIcon"_s));
+    favoriteButton->setImage(UIImage::named(u"favoriteItemIcon"_s), UIControlState::selected);
+    favoriteButton->setAccessibilityLabel(u"heart"_s);
     // The heart stands on any picture.
     favoriteButton->layer()->setShadowOpacity(0.6);
     favoriteButton->layer()->setShadowRadius(1);

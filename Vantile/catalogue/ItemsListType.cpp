@@ -5,15 +5,15 @@
 QString title(ItemsListType type) {
     switch (type) {
     case ItemsListType::textFont:
-        return localized(QStringLiteral("fontList.texts"));
+        return localized("fontList.texts");
     case ItemsListType::colorFont:
-        return localized(QStringLiteral("fontList.fonts"));
+        return localized("fontList.fonts");
     case ItemsListType::sticker:
-        return localized(QStringLiteral("fontList.stickers"));
+        return localized("fontList.stickers");
     case ItemsListType::background:
-        return localized(QStringLiteral("fontList.background"));
+        return localized("fontList.background");
     case ItemsListType::favorites:
-        return localized(QStringLiteral("fontList.favorite"));
+        return localized("fontList.favorite");
     }
     return {};
 }

@@ -26,9 +26,11 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString simpleCell = QStringLiteral("SimpleItemCell"), collectionCell = QStringLiteral("CollectionItemCell");
+const QString simpleCell = u"SimpleItemCell"_s, collectionCell = u"CollectionItemCell"_s;
 
 constexpr double gap = 6, margin = 16, footerOfPhone = 90;
 constexpr double groupGap = 24, usualGroup = 592;
@@ -60,17 +62,16 @@ bool isShipped(const ItemModel& item) {
 
 void removeNow(const ItemModel& item) {
     if (item.isDownloaded) ItemsManager::shared()->removeItem(item.id, false);
-    NotificationCenter::default_().post(QStringLiteral("ReloadProjects"));
+    NotificationCenter::default_().post(u"ReloadProjects"_s);
 }
 
 // What a person has brought along cannot be fetched again.
 void remove(const Ref<ItemModel>& item) {
     const auto font = as<TextFontModel>(item);
     if (!font || !font->isCustom) return removeNow(*item);
-    OrvaneAlert(format(localized(QStringLiteral("fonts.delete_title")), {item->localizedName()}),
-                localized(QStringLiteral("fonts.delete_subtitle")))
-        .destructiveAction(QStringLiteral("common.delete_button"), [item](UIAlertAction&) { removeNow(*item); })
-        .cancelAction(QStringLiteral("common.cancel_button"))
+    OrvaneAlert(format(localized("fonts.delete_title"), {item->localizedName()}), localized("fonts.delete_subtitle"))
+        .destructiveAction(u"common.delete_button"_s, [item](UIAlertAction&) { removeNow(*item); })
+        .cancelAction(u"common.cancel_button"_s)
         .show();
 }
 
@@ -268,7 +269,7 @@ void ItemsListView::open(const Ref<ItemModel>& item) {
 
 void ItemsListView::didSelectItem(UICollectionView&, IndexPath path) {
     const Ref<ItemModel> item = itemAt(path);
-    reportEvent(QStringLiteral("New project font"), {{item->versionDescription().toUtf8(), item->id}});
+    reportEvent(u"New project font"_s, {{item->versionDescription().toUtf8(), item->id}});
     if (item->isDownloaded) open(item);
 }
 
@@ -281,7 +282,7 @@ std::vector<UISwipeAction> ItemsListView::swipeActionsForItem(UICollectionView&,
                                               : "fontList.delete";
     return {{.title = localized(QLatin1String(title)),
              .handler = [item] { remove(item); },
-             .backgroundColor = UIColor::named(isShipped ? QStringLiteral("systemGreen") : QStringLiteral("systemRed")),
+             .backgroundColor = UIColor::named(isShipped ? u"systemGreen"_s : u"systemRed"_s),
              .minimumWidth = 121}};
 }
 

@@ -14,9 +14,11 @@
 
 #include <map>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString simpleCell = QStringLiteral("SimpleItemCell");
+const QString simpleCell = u"SimpleItemCell"_s;
 
 } // namespace
 

@@ -4,6 +4,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+using namespace Qt::StringLiterals;
+
 MenuButton::MenuButton(const QString& title) {
     setTitle(localized(title));
     setHighlighted(false);
@@ -16,5 +18,5 @@ void MenuButton::pressed() {
 
 void MenuButton::setHighlighted(bool isHighlighted) {
     UIButton::setHighlighted(isHighlighted);
-    setBackgroundColor(isHighlighted ? rgb(0x333333) : UIColor::named(QStringLiteral("menuButtonColor")));
+    setBackgroundColor(isHighlighted ? rgb(0x333333) : UIColor::named(u"menuButtonColor"_s));
 }

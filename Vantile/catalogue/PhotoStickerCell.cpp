@@ -4,13 +4,15 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 PhotoStickerCell::PhotoStickerCell()
     : imageView(make<UIImageView>())
     , symbolView(make<UIImageView>())
     , titleLabel(make<UILabel>()) {
     layer()->setCornerRadius(16);
     setClipsToBounds(true);
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     symbolView->setContentMode(UIViewContentMode::scaleAspectFit);
     titleLabel->setFont(UIFont::system(15, UIFont::Weight::semibold));

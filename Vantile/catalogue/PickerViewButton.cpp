@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 PickerViewButton::PickerViewButton(const QString& text)
     : name(make<UILabel>()) {
     layer()->setCornerRadius(18);
@@ -26,7 +28,7 @@ void PickerViewButton::setIcon(const Ref<UIImage>& image) {
     icon->setContentMode(UIViewContentMode::scaleAspectFit);
     addSubview(icon);
     name->setFont(UIFont::system(11, UIFont::Weight::medium));
-    name->setTextColor(UIColor::named(QStringLiteral("label")));
+    name->setTextColor(UIColor::named(u"label"_s));
     name->setTextAlignment(NSTextAlignment::center);
 }
 
@@ -35,12 +37,12 @@ void PickerViewButton::setSample(const Ref<UIView>& view) {
     sample->setUserInteractionEnabled(false);
     addSubview(sample);
     name->setFont(UIFont::system(11, UIFont::Weight::medium));
-    name->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    name->setTextColor(UIColor::named(u"secondaryLabel"_s));
 }
 
 void PickerViewButton::setHighlighted(bool isHighlighted) {
     UIButton::setHighlighted(isHighlighted);
-    const UIColor surface = UIColor::named(QStringLiteral("toolbarItemBackgroundColor"));
+    const UIColor surface = UIColor::named(u"toolbarItemBackgroundColor"_s);
     setBackgroundColor(isHighlighted ? surface.withAlphaComponent(0.2) : surface);
 }
 

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIImage> heart(const char* name) {
@@ -29,7 +31,7 @@ SimpleItemCell::SimpleItemCell()
     setBackgroundColor(UIColor::gray(1, 0.05));
     favoriteButton->setImage(off);
     favoriteButton->setImage(on, UIControlState::selected);
-    favoriteButton->setAccessibilityLabel(QStringLiteral("heart"));
+    favoriteButton->setAccessibilityLabel(u"heart"_s);
     favoriteButton->on(UIControlEvents::touchUpInside, weakly(this, [](auto& self) { self.toggleFavorite(); }));
     contentView()->insertSubview(imageFontView, 0);
     contentView()->addSubview(favoriteButton);
@@ -39,7 +41,7 @@ void SimpleItemCell::setCellType(ItemCellType type) {
     ItemCell::setCellType(type);
     const bool isSmall = type == ItemCellType::small;
     layer()->setCornerRadius(isSmall ? 12 : 16);
-    setBackgroundColor(isSmall ? UIColor::named(QStringLiteral("toolbarItemBackgroundColor")) : UIColor::gray(1, 0.05));
+    setBackgroundColor(isSmall ? UIColor::named(u"toolbarItemBackgroundColor"_s) : UIColor::gray(1, 0.05));
 }
 
 void SimpleItemCell::configureForCurrentItem() {
@@ -54,7 +56,7 @@ void SimpleItemCell::configureForCurrentItem() {
     imageFontView->setCurrentItem(currentItem);
     titleLabel->setHidden(!isPack);
     if (isPack) titleLabel->setText(currentItem->localizedName());
-    titleLabel->setTextColor(showsItemBackgrounds() ? signColor() : UIColor::named(QStringLiteral("secondaryLabel")));
+    titleLabel->setTextColor(showsItemBackgrounds() ? signColor() : UIColor::named(u"secondaryLabel"_s));
     setAccessibilityLabel(currentItem->localizedName());
 
     const auto favorites = FavoritesManager::favoriteFontNames();

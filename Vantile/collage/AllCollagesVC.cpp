@@ -26,13 +26,15 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double stripTop = 54, stripHeight = 44, gap = 16, firstRow = 108;
 constexpr double buttonHeight = 52, belowButton = 20, scrimHeight = 120, target = 44;
 // In a wide window all that floats over the layouts stands in the row of the bar.
 constexpr double oneRow = 640, heightInBar = 40, roomForTitles = 340;
-const QString cellName = QStringLiteral("AllCollagesVCCollageCell");
+const QString cellName = u"AllCollagesVCCollageCell"_s;
 
 Ref<UICollectionViewFlowLayout> grid() {
     const auto layout = make<UICollectionViewFlowLayout>();
@@ -55,10 +57,7 @@ Ref<UIButton> barButton(const char* symbolName, const char* name) {
 }
 
 void tell(const char* message) {
-    OrvaneAlert(QStringLiteral("✌️"))
-        .roundedMessage(QString::fromLatin1(message))
-        .cancelAction(QStringLiteral("ok"))
-        .show();
+    OrvaneAlert(u"✌️"_s).roundedMessage(QString::fromLatin1(message)).cancelAction(u"ok"_s).show();
 }
 
 } // namespace
@@ -75,7 +74,7 @@ AllCollagesVC::AllCollagesVC()
 AllCollagesVC::~AllCollagesVC() = default;
 
 void AllCollagesVC::viewDidLoad() {
-    view()->setAccessibilityLabel(localized(QStringLiteral("mainview.collage")));
+    view()->setAccessibilityLabel(localized("mainview.collage"));
     CollageScreenController::viewDidLoad();
     contentCollectionView->registerCell<AllCollagesVCCollageCell>(cellName);
     contentCollectionView->dataSource = this;
@@ -83,7 +82,7 @@ void AllCollagesVC::viewDidLoad() {
     contentCollectionView->setBackgroundColor(UIColor::clear());
     contentCollectionView->setFadeBottom(0);
 
-    const UIColor floor = UIColor::named(QStringLiteral("settingsBackground"));
+    const UIColor floor = UIColor::named(u"settingsBackground"_s);
     static_cast<CAGradientLayer&>(*scrim->layer()).setColors({floor.withAlphaComponent(0), floor});
     scrim->setUserInteractionEnabled(false);
     categoriesCollectionView->setHideBackground(true);
@@ -127,7 +126,7 @@ void AllCollagesVC::viewWillAppear(bool) {
 void AllCollagesVC::addBar() {
     const auto back = make<UIBarButtonItem>(symbol("chevron.left"), UIBarButtonItem::Style::plain,
                                             weakly(this, [](AllCollagesVC& self) { self.closeScreen(); }));
-    back->accessibilityLabel = localized(QStringLiteral("editor.back"));
+    back->accessibilityLabel = localized("editor.back");
     navigationItem().setLeftBarButtonItem(back);
     navigationItem().setRightBarButtonItems(
         {make<UIBarButtonItem>(aspectRatioButton), make<UIBarButtonItem>(favoritesButton)});
@@ -171,7 +170,7 @@ void AllCollagesVC::showState() {
 void AllCollagesVC::showFavorites() {
     const bool isOn = model->isOnlyFavoritesEnabled;
     favoritesButton->setImage(symbol(isOn ? "heart.fill" : "heart"));
-    favoritesButton->setTintColor(isOn ? UIColor::named(QStringLiteral("systemRed")) : UIColor::white());
+    favoritesButton->setTintColor(isOn ? UIColor::named(u"systemRed"_s) : UIColor::white());
 }
 
 void AllCollagesVC::updateAspectRatioMenu() {
@@ -192,10 +191,8 @@ void AllCollagesVC::updateAddPhotosButton() {
     UIButtonConfiguration look = hasPhotos ? UIButtonConfiguration::quiet() : UIButtonConfiguration::nextStep();
     look.cornerRadius = buttonHeight / 2;
     addPhotosButton->setConfiguration(look);
-    addPhotosButton->setImage(
-        UIImage::system(hasPhotos ? QStringLiteral("arrow.2.squarepath") : QStringLiteral("plus"), symbolBox(22)));
-    addPhotosButton->setTitle(
-        localized(hasPhotos ? QStringLiteral("collage.replace_photos") : QStringLiteral("collages_add_media")));
+    addPhotosButton->setImage(UIImage::system(hasPhotos ? u"arrow.2.squarepath"_s : u"plus"_s, symbolBox(22)));
+    addPhotosButton->setTitle(localized(hasPhotos ? u"collage.replace_photos"_s : u"collages_add_media"_s));
     view()->setNeedsLayout();
 }
 
@@ -231,7 +228,7 @@ Ref<UICollectionViewCell> AllCollagesVC::cellForItem(UICollectionView& list, Ind
     const CollageItem& layout = model->items().get()[std::size_t(path.item)];
     cell->show(layout, model->imagesFor(layout), model->cellSize(path.item, columnWidth()));
     cell->setAccessibilityLabel(
-        format(localized(QStringLiteral("collage.layout")),
+        format(localized("collage.layout"),
                {QString::number(path.item + 1), QString::number(std::ssize(layout.placeholders))}));
     return cell;
 }

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double plusSize = 44;
@@ -34,9 +36,7 @@ public:
     bool canBecomeFirstResponder() const override { return true; }
 
 protected:
-    void didBecomeFirstResponder() override {
-        ring = FocusRing::within(*this, 0, UIColor::named(QStringLiteral("systemYellow")));
-    }
+    void didBecomeFirstResponder() override { ring = FocusRing::within(*this, 0, UIColor::named(u"systemYellow"_s)); }
     void didResignFirstResponder() override { ring = nullptr; }
 
 private:
@@ -55,7 +55,7 @@ CollageContainerView::CollageContainerView(const QString& pathString)
     mediaContainer->addSubview(plusLabel);
     addSubview(mediaContainer);
 
-    plusLabel->setTitle(QStringLiteral("+"));
+    plusLabel->setTitle(u"+"_s);
     plusLabel->titleLabel()->setFont(UIFont::system(40, UIFont::Weight::regular));
     plusLabel->setTitleColor(rgb(0x7F7F7F));
     plusLabel->setUserInteractionEnabled(false);

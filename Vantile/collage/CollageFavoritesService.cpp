@@ -5,9 +5,11 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString key = QStringLiteral("collages.favorites");
+const QString key = u"collages.favorites"_s;
 
 } // namespace
 

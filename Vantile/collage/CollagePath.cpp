@@ -4,8 +4,10 @@
 
 #include <QRegularExpression>
 
+using namespace Qt::StringLiterals;
+
 QString CollagePath::absolutePathText(const QString& path, double width, double height) {
-    static const QRegularExpression stroke(QStringLiteral("([a-zA-Z])([0-9-., ]+)")), gaps(QStringLiteral("[, ]+"));
+    static const QRegularExpression stroke(u"([a-zA-Z])([0-9-., ]+)"_s), gaps(u"[, ]+"_s);
     QStringList parts;
     for (const QRegularExpressionMatch& match : stroke.globalMatch(path)) {
         parts << match.captured(1);

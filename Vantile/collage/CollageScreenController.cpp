@@ -7,6 +7,8 @@
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
 
+using namespace Qt::StringLiterals;
+
 CollageScreenController::CollageScreenController()
     : bar(make<UINavigationBar>()) {}
 
@@ -22,7 +24,7 @@ Ref<UINavigationController> CollageScreenController::stack(const Ref<CollageScre
 std::vector<PickedAsset> CollageScreenController::usable(std::vector<PickedAsset> chosen) const {
     if (whyNoFilms.isEmpty() || std::erase_if(chosen, [](const auto& each) { return each.isVideo; }) == 0)
         return chosen;
-    OrvaneAlert(QStringLiteral("error.title"), whyNoFilms).cancelAction(QStringLiteral("common.ok_button")).show();
+    OrvaneAlert(u"error.title"_s, whyNoFilms).cancelAction(u"common.ok_button"_s).show();
     return chosen;
 }
 

@@ -37,6 +37,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 8, top = 60, footHeight = 70, aboveFoot = 16;
@@ -120,7 +122,7 @@ CollageCanvasView& CollageVC::canvas() const {
 }
 
 void CollageVC::viewDidLoad() {
-    view()->setAccessibilityLabel(localized(QStringLiteral("mainview.collage")));
+    view()->setAccessibilityLabel(localized("mainview.collage"));
     CollageScreenController::viewDidLoad();
     view()->addSubview(canvasContainer);
     addCells();
@@ -188,10 +190,10 @@ bool CollageVC::programMayEnd() {
 }
 
 void CollageVC::helpAndCreditsDidPress() {
-    OrvaneAlert(QStringLiteral("✌️"))
-        .roundedMessage(QStringLiteral("collageTips"))
-        .defaultAction(QStringLiteral("write"), [](UIAlertAction&) { presentFeedbackForm(); })
-        .cancelAction(QStringLiteral("close"))
+    OrvaneAlert(u"✌️"_s)
+        .roundedMessage(u"collageTips"_s)
+        .defaultAction(u"write"_s, [](UIAlertAction&) { presentFeedbackForm(); })
+        .cancelAction(u"close"_s)
         .show();
 }
 
@@ -255,7 +257,7 @@ void CollageVC::addToolbar() {
     addMediaButton->titleLabel()->setAdjustsFontSizeToFitWidth(true);
     addMediaButton->setConfiguration(look);
     addMediaButton->setImage(symbol("plus", 20));
-    addMediaButton->setTitle(localized(QStringLiteral("collages_add_media")));
+    addMediaButton->setTitle(localized("collages_add_media"));
     addMediaButton->addTarget(this, &CollageVC::addMediaPressed, UIControlEvents::touchUpInside);
 }
 
@@ -271,7 +273,7 @@ Ref<UIMenu> CollageVC::colorMenu() {
         return symbol("circle.fill", 20)->withTintColor(color, UIImageRenderingMode::alwaysOriginal);
     };
     return make<UIMenu>(
-        localized(QStringLiteral("collage_vc_border_color_title")), nullptr,
+        localized("collage_vc_border_color_title"), nullptr,
         UIMenuElements{choice("collage_vc_border_color_white", disc(UIColor::white()),
                               [](CollageVC& self) { self.model->color = UIColor::white(); }),
                        choice("collage_vc_border_color_black", disc(UIColor::black()),
@@ -289,7 +291,7 @@ void CollageVC::addWidthSlider() {
     sliderContainer->setClipsToBounds(true);
     sliderContainer->addSubview(deviderSizeSlider);
     view()->addSubview(sliderContainer);
-    deviderSizeSlider->setMinimumTrackTintColor(UIColor::named(QStringLiteral("systemYellow")));
+    deviderSizeSlider->setMinimumTrackTintColor(UIColor::named(u"systemYellow"_s));
     deviderSizeSlider->setMaximumTrackTintColor(UIColor::white().withAlphaComponent(0.3));
     deviderSizeSlider->setMaximumValue(widestLine);
     deviderSizeSlider->setValue(model->dividerWidth);
@@ -361,15 +363,15 @@ void CollageVC::setupNavigationItems() {
         share = make<UIBarButtonItem>(shareSymbol,
                                       make<UIMenu>(UIMenuElements{way("generation.save", "tray.and.arrow.down", false),
                                                                   way("open.in.editor", "arrow.right.square", true)}));
-        share->setTintColor(UIColor::named(QStringLiteral("systemYellow")));
+        share->setTintColor(UIColor::named(u"systemYellow"_s));
     }
-    share->accessibilityLabel = localized(QStringLiteral("Share"));
+    share->accessibilityLabel = localized("Share");
     share->setEnabled(!medias.empty());
     UINavigationItem::Items items{share, make<UIBarButtonItem>(favoritesButton)};
     if (medias.size() > 1) {
         const auto shuffle =
             barItem("shuffle", "collage.shuffle", weakly(this, [](CollageVC& self) { self.shuffleDidPress(); }));
-        shuffle->setTintColor(UIColor::named(QStringLiteral("magnetColor")));
+        shuffle->setTintColor(UIColor::named(u"magnetColor"_s));
         items.push_back(shuffle);
     }
     navigationItem().setRightBarButtonItems(items);
@@ -394,7 +396,7 @@ std::pair<std::size_t, bool> CollageVC::offer() const {
 void CollageVC::updateFavoritesButton() {
     const bool isFavorite = model->isInFavorites;
     favoritesButton->setImage(symbol(isFavorite ? "heart.fill" : "heart"));
-    favoritesButton->setTintColor(isFavorite ? UIColor::named(QStringLiteral("systemRed")) : UIColor::white());
+    favoritesButton->setTintColor(isFavorite ? UIColor::named(u"systemRed"_s) : UIColor::white());
     favoritesButton->on(UIControlEvents::touchUpInside,
                         weakly(this, [](CollageVC& self) { self.model->toggleFavorite(); }));
 }
@@ -410,9 +412,8 @@ void CollageVC::updatePlayPauseButton() {
         std::ranges::any_of(canvas().containers, [](const auto& cell) { return cell->mediaView->isVideo(); });
     const bool isPlaying = isEveryFilmPlaying();
     globalPlayPauseButton->setImage(symbol(isPlaying ? "pause.fill" : "play.fill"));
-    globalPlayPauseButton->setTintColor(UIColor::named(QStringLiteral("magnetColor")));
-    globalPlayPauseButton->setAccessibilityLabel(
-        localized(isPlaying ? QStringLiteral("pause") : QStringLiteral("play")));
+    globalPlayPauseButton->setTintColor(UIColor::named(u"magnetColor"_s));
+    globalPlayPauseButton->setAccessibilityLabel(localized(isPlaying ? u"pause"_s : u"play"_s));
     globalPlayPauseButton->on(UIControlEvents::touchUpInside,
                               weakly(this, [](CollageVC& self) { self.togglePlayAll(); }));
     // The bar is laid out anew by each title, which closes the menu that is open on it.
@@ -516,9 +517,9 @@ void CollageVC::addMediaPressed() {
 }
 
 void CollageVC::shuffleDidPress() {
-    OrvaneAlert(QString(), QStringLiteral("shufleAllPhoto"))
-        .defaultAction(QStringLiteral("yes"), weakly(this, [](CollageVC& self, UIAlertAction&) { self.shuffle(); }))
-        .cancelAction(QStringLiteral("cancel"))
+    OrvaneAlert(QString(), u"shufleAllPhoto"_s)
+        .defaultAction(u"yes"_s, weakly(this, [](CollageVC& self, UIAlertAction&) { self.shuffle(); }))
+        .cancelAction(u"cancel"_s)
         .show();
 }
 

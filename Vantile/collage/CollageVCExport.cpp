@@ -39,6 +39,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 // What becomes of a finished collage.
 
 namespace {
@@ -52,9 +54,7 @@ PickedAsset newResult(const char* extension, bool isVideo) {
 }
 
 void showFailure(const Error& error) {
-    OrvaneAlert(QStringLiteral("error.title"), explanation(error))
-        .cancelAction(QStringLiteral("common.ok_button"))
-        .show();
+    OrvaneAlert(u"error.title"_s, explanation(error)).cancelAction(u"common.ok_button"_s).show();
 }
 
 // For as long as it lives, a screen shows how far its film is.
@@ -62,8 +62,7 @@ class ProgressSign {
 public:
     explicit ProgressSign(CollageVC& screen)
         : overlay(make<ExportVideoLoadingView>(UIBlurEffect::Style::prominent, screen.view()->bounds())) {
-        overlay->loadingText = localized(QStringLiteral("viewer.export_title")) + u'\n' +
-                               localized(QStringLiteral("viewer.export_subtitle"));
+        overlay->loadingText = localized("viewer.export_title") + u'\n' + localized("viewer.export_subtitle");
         screen.view()->addSubview(overlay);
         ExportVideoObservers::shared().progress = 0.01F;
     }
@@ -87,11 +86,11 @@ void CollageVC::exportCollage(bool showInEditor) {
             self.startExport(framesPerSecond, showInEditor);
         });
     };
-    OrvaneAlert(QStringLiteral("✌️"))
-        .roundedMessage(QStringLiteral("chooseQCollage"))
-        .defaultAction(QStringLiteral("collageQBest"), quality(60))
-        .defaultAction(QStringLiteral("collageQGood"), quality(30))
-        .cancelAction(QStringLiteral("cancel"))
+    OrvaneAlert(u"✌️"_s)
+        .roundedMessage(u"chooseQCollage"_s)
+        .defaultAction(u"collageQBest"_s, quality(60))
+        .defaultAction(u"collageQGood"_s, quality(30))
+        .cancelAction(u"cancel"_s)
         .show();
 }
 
@@ -154,7 +153,7 @@ Task<PickedAsset> CollageVC::exportFilm(int framesPerSecond) {
 
 void CollageVC::finish(PickedAsset result, bool showInEditor) {
     if (!showInEditor) return save(result);
-    AnalyticsProvider::reportEvent(QStringLiteral("Subtitles"), QStringLiteral("Show Collage Editor"));
+    AnalyticsProvider::reportEvent(u"Subtitles"_s, u"Show Collage Editor"_s);
     result.collageInfo = collageInfo();
     // It closes this screen once the page has the collage.
     if (customShareHandler) return customShareHandler(result);
@@ -193,7 +192,7 @@ void CollageVC::openEditor(const PickedAsset& result) {
 
 void CollageVC::save(const PickedAsset& result) {
     ExportResult finished{result.isVideo ? ExportType::video : ExportType::image, {result.url}};
-    nameFiles(finished, localized(QStringLiteral("Collage")));
+    nameFiles(finished, localized("Collage"));
     // The file stays until it is saved.
     saveToPhotos(finished, [result, self = Ref(this)](const std::optional<Error>& error) {
         if (!error) self->history->collageWasShared();

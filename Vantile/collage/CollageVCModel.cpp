@@ -12,6 +12,8 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 CollageVCModel::CollageVCModel(const CollageItem& item, CGSize canvasSize)
     : item(item)
     , canvasSize(canvasSize)
@@ -24,8 +26,7 @@ void CollageVCModel::toggleCorners() {
     const bool isRound = canvasCorner == 0.0;
     canvasCorner = isRound ? round : 0.0;
     const auto toast = make<ToastView>();
-    toast->setTitle(
-        localized(isRound ? QStringLiteral("collage_vc_corner_on") : QStringLiteral("collage_vc_corner_off")));
+    toast->setTitle(localized(isRound ? u"collage_vc_corner_on"_s : u"collage_vc_corner_off"_s));
     toast->setDismisTimer();
     toast->showNotification();
 }
@@ -40,7 +41,7 @@ void reportCollageExport(qint64 layout) {
     const QString address = setting("VANTILE_COLLAGE_REPORTS");
     if (address.isEmpty()) return;
     const URLRequest request(
-        QUrl(address + QStringLiteral("/collages/collages/exported?collage_item_id=") + QString::number(layout)));
+        QUrl(address + u"/collages/collages/exported?collage_item_id="_s + QString::number(layout)));
     URLSession::shared()->dataTask(
         request, DispatchQueue::main(), [](const URLReply&, const std::optional<URLError>& error) {
             if (error) print("The use of a layout could not be reported: " + error->localizedDescription());

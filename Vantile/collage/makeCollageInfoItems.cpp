@@ -13,6 +13,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize previewSize{600, 600};
@@ -24,7 +26,7 @@ Ref<UIImage> previewOf(const Ref<AVURLAsset>& film) {
     try {
         return make<UIImage>(generator->copyCGImage(std::min(CMTime(1, 1), videoDuration(*film))));
     } catch (const Error& error) {
-        print(QStringLiteral("Error generating thumbnail: ") + error.localizedDescription());
+        print(u"Error generating thumbnail: "_s + error.localizedDescription());
         return nullptr;
     }
 }

@@ -8,13 +8,15 @@
 
 #include <QFileInfo>
 
+using namespace Qt::StringLiterals;
+
 QUrl ComponentsManager::componentsDirectory() {
-    return appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("Components"));
+    return appendingPathComponent(FileManager::documentDirectory(), u"Components"_s);
 }
 
 QUrl ComponentsManager::unpackComponent(const QUrl& archive) {
     const auto name = plainFileName(QFileInfo(lastPathComponent(archive)).completeBaseName());
-    if (!name) throw Error(QStringLiteral("components"), 1, QStringLiteral("A component has no name."));
+    if (!name) throw Error(u"components"_s, 1, u"A component has no name."_s);
     const QUrl folder = appendingPathComponent(componentsDirectory(), *name);
     if (FileManager::fileExists(folder)) FileManager::removeItem(folder);
     FileManager::createDirectory(folder);

@@ -7,10 +7,12 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, spacing = 10;
-const QString cellName = QStringLiteral("FullscreenTemplateCell");
+const QString cellName = u"FullscreenTemplateCell"_s;
 
 } // namespace
 
@@ -59,7 +61,7 @@ int ProjectComponentsView::numberOfItems(UICollectionView&, int) {
 Ref<UICollectionViewCell> ProjectComponentsView::cellForItem(UICollectionView& list, IndexPath item) {
     const auto cell = list.dequeueReusableCell<FullscreenTemplateCell>(cellName);
     cell->configure(*projects[std::size_t(item.item)]);
-    cell->imageView->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    cell->imageView->setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     cell->imageView->layer()->setCornerRadius(12);
     return cell;
 }

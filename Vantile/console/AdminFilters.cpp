@@ -15,7 +15,7 @@ QString title(AdminScheduleStateFilter filter) {
 
 QString title(AdminPlatformFilter filter) {
     const auto platform = platformOf(filter);
-    return platform ? title(*platform) : localized(u"filters.all"_s);
+    return platform ? title(*platform) : localized("filters.all");
 }
 
 QString title(AdminProjectSortOption option) {

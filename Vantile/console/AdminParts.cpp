@@ -60,7 +60,7 @@ std::function<View(const View&)> adminToast(Published<std::optional<QString>>& m
         return screen.onChange(now, [text] {
             const auto said = text.get();
             if (!said) return;
-            showToast(localized(u"admin.success.title"_s), *said);
+            showToast(localized("admin.success.title"), *said);
             text.set({});
         });
     };
@@ -173,7 +173,7 @@ View AdminFeedQuickActionsBar(const Action& scrollToTop, const Action& loadMore,
 View AdminRemoveButton(const Action& remove) {
     return Button(sign(u"xmark.circle.fill"_s, 22, quiet()).frame(44, 38), remove)
         .buttonStyle(ButtonStyle::plain)
-        .accessibilityLabel(localized(u"common.delete_button"_s))
+        .accessibilityLabel(localized("common.delete_button"))
         .padding(-11, 0);
 }
 

@@ -3,6 +3,8 @@
 #include "platform/declarative/declarative.h"
 #include "platform/declarative/parts.h"
 
+using namespace Qt::StringLiterals;
+
 // What the screens of the console are built from, beside the parts that all screens share.
 
 // The bar of every list screen, with its title. A ring below it tells of a change that is under way.
@@ -45,7 +47,7 @@ View AdminToolbarButton(const Words& title, const QString& symbol, const Action&
                         const UIColor& color = UIColor::white());
 // The plus, by which a list gets another record.
 inline View AdminCreateToolbarButton(const char* title, const Action& create) {
-    return AdminToolbarButton(title, QStringLiteral("plus"), create);
+    return AdminToolbarButton(title, u"plus"_s, create);
 }
 
 // A row that stands for a record, mostly the label of a link.

@@ -186,7 +186,7 @@ View Sheet::body(const Ref<State>& s) const {
                                         .listRowHeight(0)
                                         .listRowBackground(UIColor::clear())})};
     const QString count = s->selected->empty() ? QString()
-                                               : format(localized(u"admin.projects.upload.tagsSelectedCount"_s),
+                                               : format(localized("admin.projects.upload.tagsSelectedCount"),
                                                         {QString::number(s->selected->size())});
     const bool hasChosen = picker.isLive && !s->chosenBefore->empty();
     if (hasChosen) {

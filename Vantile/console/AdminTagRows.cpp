@@ -18,8 +18,7 @@ View AdminTagRows(const std::vector<qint64>& identifiers, const AdminTagCache& k
         return HStack({name, Spacer(), AdminRemoveButton([remove, identifier] { remove(identifier); })});
     };
     const View count = when(!identifiers.empty(), [&] {
-        return Text(format(localized(u"admin.projects.upload.tagsSelectedCount"_s),
-                           {QString::number(identifiers.size())}))
+        return Text(format(localized("admin.projects.upload.tagsSelectedCount"), {QString::number(identifiers.size())}))
             .font(Footnote)
             .foreground(quiet);
     });

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 4, surfaceHeight = 64, swatchSize = 52, gap = 6, labelHeight = 14;
@@ -17,10 +19,9 @@ constexpr double badgeSize = 14, badgeMargin = 5;
 BrushCell::BrushCell()
     : surface(make<UIView>())
     , swatch(make<UIImageView>())
-    , settingsBadge(
-          make<UIImageView>(UIImage::system(QStringLiteral("gearshape.fill"), {12, UIImageSymbolWeight::semibold})))
+    , settingsBadge(make<UIImageView>(UIImage::system(u"gearshape.fill"_s, {12, UIImageSymbolWeight::semibold})))
     , label(make<UILabel>()) {
-    const UIColor accent = UIColor::named(QStringLiteral("premium_subtitles"));
+    const UIColor accent = UIColor::named(u"premium_subtitles"_s);
     surface->layer()->setCornerRadius(14);
     surface->layer()->setBorderColor(accent);
     swatch->setContentMode(UIViewContentMode::scaleAspectFit);

@@ -8,11 +8,13 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double top = 32, margin = 16, gap = 6, stripHeight = 96, sliderHeight = 84;
 constexpr CGSize cellSize{72, 92};
-const QString identifier = QStringLiteral("BrushCell");
+const QString identifier = u"BrushCell"_s;
 
 } // namespace
 

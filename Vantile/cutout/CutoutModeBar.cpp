@@ -3,8 +3,7 @@
 #include "platform/foundation/Localized.h"
 
 CutoutModeBar::CutoutModeBar()
-    : CapsuleBar({{localized(QStringLiteral("removebg.erase")), "eraser"},
-                  {localized(QStringLiteral("removebg.restore")), "paintbrush.pointed"}}) {}
+    : CapsuleBar({{localized("removebg.erase"), "eraser"}, {localized("removebg.restore"), "paintbrush.pointed"}}) {}
 
 void CutoutModeBar::tapped(int choice) {
     chooseIndex(choice);

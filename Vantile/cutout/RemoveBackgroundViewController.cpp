@@ -34,6 +34,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr UIEdgeInsets safeArea{44, 0, 18, 0};
@@ -45,12 +47,12 @@ constexpr CGSize settingsSize{360, 320};
 constexpr std::size_t mostSteps = 12;
 constexpr double usualSize = 50, usualStrength = 0.5;
 
-const QString colorKey = QStringLiteral("cutoutBrushColor");
+const QString colorKey = u"cutoutBrushColor"_s;
 
 UIColor loadBrushColor() {
     const auto parts = UserDefaults::standard().value<std::vector<double>>(colorKey);
     return parts && parts->size() == 3 ? UIColor((*parts)[0], (*parts)[1], (*parts)[2])
-                                       : UIColor::named(QStringLiteral("systemBlue"));
+                                       : UIColor::named(u"systemBlue"_s);
 }
 
 void saveBrushColor(const UIColor& color) {
@@ -95,7 +97,7 @@ void showFailure(const QString& title, const QString& message) {
     const auto toast = make<ToastView>();
     toast->setTitle(title);
     toast->setMessage(message);
-    toast->setImage(UIImage::system(QStringLiteral("exclamationmark.triangle.fill")));
+    toast->setImage(UIImage::system(u"exclamationmark.triangle.fill"_s));
     toast->setDismisTimer();
     toast->showNotification();
 }
@@ -116,11 +118,11 @@ RemoveBackgroundViewController::RemoveBackgroundViewController(const Ref<UIImage
     , floor(make<UIView>())
     , maskableView(make<MaskableView>())
     , hintLabel(make<UILabel>())
-    , removeBackgroundButton(floatingButton("wand.and.stars", localized(QStringLiteral("mainview.remove_background")),
-                                            UIButtonConfiguration::nextStep()))
+    , removeBackgroundButton(
+          floatingButton("wand.and.stars", localized("mainview.remove_background"), UIButtonConfiguration::nextStep()))
     , moreRemoveButton(floatingButton("ellipsis", {}, UIButtonConfiguration::quiet()))
-    , cancelButton(capsuleButton(localized(QStringLiteral("common.cancel_button")), UIFont::Weight::regular))
-    , exportButton(capsuleButton(localized(QStringLiteral("common.done_button")), UIFont::Weight::semibold))
+    , cancelButton(capsuleButton(localized("common.cancel_button"), UIFont::Weight::regular))
+    , exportButton(capsuleButton(localized("common.done_button"), UIFont::Weight::semibold))
     , activityIndication(make<UIActivityIndicatorView>())
     , cutoutModeBar(make<CutoutModeBar>())
     , undoRedoPill(make<ButtonPill>(pillMargin))
@@ -142,8 +144,8 @@ RemoveBackgroundViewController::~RemoveBackgroundViewController() {
 // Views
 
 void RemoveBackgroundViewController::viewDidLoad() {
-    view()->setAccessibilityLabel(localized(QStringLiteral("smallToolbarRemoveBG")));
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
+    view()->setAccessibilityLabel(localized("smallToolbarRemoveBG"));
+    view()->setBackgroundColor(UIColor::named(u"systemBackground"_s));
     maskableView->setShowBlurImage(false);
     maskableView->setHighResOriginalImage(image);
     maskableView->setBrushSize(usualSize);
@@ -177,15 +179,15 @@ void RemoveBackgroundViewController::addViews() {
     canvasView->addSubview(floor);
     canvasView->addSubview(maskableView);
 
-    hintLabel->setText(localized(QStringLiteral("hintLabel.clear_photo_background")));
+    hintLabel->setText(localized("hintLabel.clear_photo_background"));
     hintLabel->setFont(UIFont::system(15));
-    hintLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    hintLabel->setTextColor(UIColor::named(u"secondaryLabel"_s));
     hintLabel->setTextAlignment(NSTextAlignment::center);
     hintLabel->setNumberOfLines(0);
-    moreRemoveButton->setAccessibilityLabel(localized(QStringLiteral("editor.rifine_choose_segmentation")));
-    setColors(*exportButton, UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
+    moreRemoveButton->setAccessibilityLabel(localized("editor.rifine_choose_segmentation"));
+    setColors(*exportButton, UIColor::named(u"premium_subtitles"_s), UIColor::black());
 
-    toolsPanel->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    toolsPanel->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     toolsPanel->layer()->setCornerRadius(20);
     panelSettings = makeBrushSettings();
     addChild(panelSettings);
@@ -220,7 +222,7 @@ void RemoveBackgroundViewController::arrange() {
     // The panel has what this button opens.
     brushSettingsButton->setHidden(isWide);
     brushPill->invalidateIntrinsicContentSize();
-    moreRemoveButton->setTitle(isWide ? localized(QStringLiteral("editor.rifine_choose_segmentation")) : QString());
+    moreRemoveButton->setTitle(isWide ? localized("editor.rifine_choose_segmentation") : QString());
     isWide ? arrangeBesidePanel() : arrangeInBars();
 }
 
@@ -371,7 +373,7 @@ void RemoveBackgroundViewController::layoutCanvas() {
 }
 
 void RemoveBackgroundViewController::report(const char* key) const {
-    reportEvent(QStringLiteral("Segmentation"), {{key, ""}});
+    reportEvent(u"Segmentation"_s, {{key, ""}});
 }
 
 // Finding the subject
@@ -397,8 +399,8 @@ void RemoveBackgroundViewController::refineByHand() {
 }
 
 void RemoveBackgroundViewController::showSegmentationChoices() {
-    const auto sheet = make<UIAlertController>(localized(QStringLiteral("editor.rifine_choose_segmentation")),
-                                               QString(), UIAlertController::Style::actionSheet);
+    const auto sheet = make<UIAlertController>(localized("editor.rifine_choose_segmentation"), QString(),
+                                               UIAlertController::Style::actionSheet);
     const auto add = [&](const char* title, auto choice) {
         sheet->addAction(make<UIAlertAction>(localized(QString::fromLatin1(title)), UIAlertAction::Style::default_,
                                              weakly(this, [choice](auto& self, UIAlertAction&) { choice(self); })));
@@ -413,20 +415,17 @@ void RemoveBackgroundViewController::showSegmentationChoices() {
                          &RemoveBackgroundViewController::offerOtherWays);
         });
     add("editor.refine_manual", [](RemoveBackgroundViewController& self) { self.refineByHand(); });
-    sheet->addAction(
-        make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
+    sheet->addAction(make<UIAlertAction>(localized("common.cancel_button"), UIAlertAction::Style::cancel));
     present(sheet, true);
 }
 
 void RemoveBackgroundViewController::offerOtherWays() {
-    showFailure(localized(QStringLiteral("removebg.failed_title")),
-                localized(QStringLiteral("removebg.failed_subtitle")));
+    showFailure(localized("removebg.failed_title"), localized("removebg.failed_subtitle"));
 }
 
 void RemoveBackgroundViewController::openBrushInstead() {
     refineByHand();
-    showFailure(localized(QStringLiteral("removebg.unclear_title")),
-                localized(QStringLiteral("removebg.unclear_subtitle")));
+    showFailure(localized("removebg.unclear_title"), localized("removebg.unclear_subtitle"));
 }
 
 // One way after the other, until one finds something.
@@ -652,7 +651,7 @@ void RemoveBackgroundViewController::finish() {
             const Ref<CGImage> cutout = co_await onPool([=] { return cutOut(photo, mask); });
             isKept = !self->saveHandler || co_await self->saveHandler(make<UIImage>(cutout, self->image->scale()));
         } catch (const std::exception& error) {
-            showFailure(localized(QStringLiteral("common.error")), QString::fromUtf8(error.what()));
+            showFailure(localized("common.error"), QString::fromUtf8(error.what()));
         }
         if (Task<>::isCancelled()) co_return;
         if (isKept) co_return self->dismiss(true);

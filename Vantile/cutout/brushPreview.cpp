@@ -5,6 +5,8 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using BrushKind = MaskableView::BrushKind;
@@ -23,7 +25,7 @@ void draw(CGContext& context, BrushKind kind, const UIColor& color) {
         return fade(context, 1, 26);
     case BrushKind::smart:
         fade(context, 1, 26);
-        return UIImage::system(QStringLiteral("sparkles"))
+        return UIImage::system(u"sparkles"_s)
             ->withTintColor(UIColor::white(), UIImageRenderingMode::alwaysOriginal)
             ->draw(context, {32, 2, 18, 18});
     case BrushKind::color:

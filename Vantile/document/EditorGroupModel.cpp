@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 EditorGroupModel::EditorGroupModel() {
     normFrame = CGRect(0, 0, 1, 1);
     modelChangeState.didSet([this](EditorPreviewModelState old) { changeStateDidSet(old); });
@@ -255,7 +257,7 @@ void EditorGroupModel::attach(const std::vector<Ref<EditorPreviewModel>>& models
 QString EditorGroupModel::description() const {
     QString text = id;
     for (const QString& entry : rows()) {
-        text += u'\n' + QStringLiteral("--").repeated(depth(entry).value_or(0)) + entry;
+        text += u'\n' + u"--"_s.repeated(depth(entry).value_or(0)) + entry;
         if (const auto model = previewModel(entry)) {
             text += u' ' + model->item->identifier();
         } else if (childGroup(entry)) {

@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 class EditorPreviewModel;
 class GroupAdditionalInfo;
 
@@ -13,7 +15,7 @@ class GroupAdditionalInfo;
 // that fill the canvas; a group holds elements. The first in the tree is in front.
 class EditorGroupModel final : public ModelPlaceble {
 public:
-    static inline const QString rootID = QStringLiteral("root");
+    static inline const QString rootID = u"root"_s;
 
     // Where a row of the layer list is dropped: beside that entry of that group's tree.
     struct GroupPosition {

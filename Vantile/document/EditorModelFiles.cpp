@@ -12,6 +12,8 @@
 #include "platform/foundation/UUID.h"
 #include "platform/media/AVAsset.h"
 
+using namespace Qt::StringLiterals;
+
 void EditorModel::attachToProjectFolder() {
     const auto giveFolderToCells = [this](const Ref<CollageInfo>& collage) {
         if (!collage) return;
@@ -54,7 +56,7 @@ void EditorModel::takeFiles(const EditorPreviewModel& model) const {
         setPhotoEdits(*photo, *photo->photoEditState.get());
     for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
         if (!sticker || !sticker->serializedImageData) continue;
-        sticker->imageName = uuidString() + QStringLiteral(".webp");
+        sticker->imageName = uuidString() + u".webp"_s;
         sticker->storeInlineImage();
     }
 }

@@ -28,6 +28,8 @@
 
 #include <QFile>
 
+using namespace Qt::StringLiterals;
+
 EditorPreviewModel::EditorPreviewModel()
     : EditorPreviewModel(uuidString(), uuidString()) {}
 
@@ -309,7 +311,7 @@ void EditorPreviewModel::fields(Coder& c) {
     if (c.isWriting()) return c.required("item", *item.get());
 
     const auto read = makeItem(type);
-    if (!read) throw c.corrupted(QStringLiteral("An element that shows nothing."), "itemType");
+    if (!read) throw c.corrupted(u"An element that shows nothing."_s, "itemType");
     c.required("item", *read);
     item = read;
     c.lenient("bounds", legacyBounds);
@@ -328,13 +330,13 @@ void EditorPreviewModel::deriveLegacyFrame(CGSize canvasSize) {
 void EditorPreviewModel::modernizeSubtitles() {
     const auto& settings = *additionalInfo.get();
     const auto subtitles = settings.subtitles.get();
-    if (!subtitles || !subtitles->style || subtitles->style->name != QStringLiteral("NONE")) return;
+    if (!subtitles || !subtitles->style || subtitles->style->name != u"NONE"_s) return;
 
     const auto font = as<Font>(item.get());
     const Gradient white(UIColor::white());
     const Gradient text = font ? font->tintColor.get().value_or(white) : white;
     const auto& accent = settings.subtitlesAccentColor.get();
-    const auto style = make<SubtitleStyleInfo>(QStringLiteral("Custom"), text, text, false, text, accent.has_value(),
+    const auto style = make<SubtitleStyleInfo>(u"Custom"_s, text, text, false, text, accent.has_value(),
                                                accent ? Gradient(*accent) : white);
     if (font) style->font = font->copy();
     style->shadowEnabled = settings.shadowEnabled.get();
@@ -353,11 +355,10 @@ const Ref<SubtitlesData>& EditorPreviewModel::subtitlesData() {
 
 QString EditorPreviewModel::description() const {
     const CGRect& frame = normFrame;
-    return QStringLiteral("%1 %2 (%3, %4, %5, %6)%7")
-        .arg(item->identifier(), additionalInfo->description())
+    return u"%1 %2 (%3, %4, %5, %6)%7"_s.arg(item->identifier(), additionalInfo->description())
         .arg(frame.origin.x)
         .arg(frame.origin.y)
         .arg(frame.size.width)
         .arg(frame.size.height)
-        .arg(transform->isIdentity() ? QString() : QStringLiteral(" transformed"));
+        .arg(transform->isIdentity() ? QString() : u" transformed"_s);
 }

@@ -24,19 +24,19 @@ QString packName(const Ref<Member>& member, const char* otherwise) {
 QString elementTitle(const EditorPreviewModel& element) {
     const Ref<ItemIdentifiable> item = element.item;
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
-    if (as<ImageItem>(item)) return localized(QStringLiteral("editor.background")).toUpper();
-    if (as<Drawing>(item)) return localized(QStringLiteral("viewer.drawing"));
+    if (as<ImageItem>(item)) return localized("editor.background").toUpper();
+    if (as<Drawing>(item)) return localized("viewer.drawing");
     const Ref<ItemModel> entry = item->itemModel();
     if (const auto background = as<BackgroundModel>(entry))
-        return localized(QStringLiteral("editor.backdrop")).toUpper() + QLatin1Char(' ') +
+        return localized("editor.backdrop").toUpper() + QLatin1Char(' ') +
                packName<BackgroundPackModel>(background, "stickers.color_gradient");
-    if (settings.subtitles.get()) return localized(QStringLiteral("viewer.fonts_subtitles"));
+    if (settings.subtitles.get()) return localized("viewer.fonts_subtitles");
     if (as<FontModel>(entry)) return QString(settings.finalText).replace(u'\n', u' ');
     const auto sticker = as<StickerModel>(entry);
     if (!sticker) return {};
-    if (settings.calendar.get()) return localized(QStringLiteral("viewer.calendar"));
+    if (settings.calendar.get()) return localized("viewer.calendar");
     const auto own = as<Sticker>(item);
-    if (own && own->kind() == StickerKind::photo) return localized(QStringLiteral("viewer.photo"));
-    if (own && own->kind() == StickerKind::symbol) return localized(QStringLiteral("viewer.symbol"));
+    if (own && own->kind() == StickerKind::photo) return localized("viewer.photo");
+    if (own && own->kind() == StickerKind::symbol) return localized("viewer.symbol");
     return packName<StickerPackModel>(sticker, "viewer.photo");
 }

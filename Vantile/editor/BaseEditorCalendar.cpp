@@ -16,6 +16,8 @@
 #include "platform/graphics/ImageData.h"
 #include "platform/ui/UINavigationController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double partForCalendar = 1 / 1.2;
@@ -69,7 +71,7 @@ void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView
 }
 
 Ref<Sticker> BaseEditorViewController::sticker(const Ref<UIImage>& month) const {
-    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QStringLiteral(".webp"));
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u".webp"_s);
     FileManager::write(pngData(month), file);
     const auto sticker = makeSticker({.url = file, .picture = month}, project->url());
     sticker->contentMode = UIViewContentMode::scaleAspectFit;

@@ -23,6 +23,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 BaseEditorViewController::BaseEditorViewController(const Ref<Project>& project, const Ref<BaseEditorView>& canvas)
     : project(project)
     , baseEditorView(canvas)
@@ -176,7 +178,7 @@ void BaseEditorViewController::presentSheet(const Ref<BasePullUpSheetController>
     saveHandler = std::move(finish);
     pullUpSheetController = tool;
     tool->pullUpDelegate = this;
-    tool->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    tool->view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     const auto sheet = tool->sheetPresentationController();
     const bool isMovable = heights.size() > 1;
     sheet->setDetents(std::move(heights));

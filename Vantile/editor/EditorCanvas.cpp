@@ -27,7 +27,7 @@ void EditorViewController::showCanvasToolbar() {
     tool->isModalInPresentation = true;
 
     const double height = tool->preferredSize().height;
-    setHeaderStyle({HeaderStyle::support, height, localized(QStringLiteral("viewer.canvas"))});
+    setHeaderStyle({HeaderStyle::support, height, localized("viewer.canvas")});
     editorView->spotlightView->setSelected(true);
     editorView->updateCanvasLayout();
     controlsHidden = true;

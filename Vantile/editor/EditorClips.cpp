@@ -317,8 +317,8 @@ Task<Ref<VideoItem>> EditorViewController::photoClip(PickedAsset photo) {
 // The page goes on showing its first clip.
 void EditorViewController::tellOfClip(VideoItem& clip) {
     const auto toast = make<ToastView>();
-    toast->setTitle(localized(QStringLiteral("editor.clip_added")));
-    toast->setMessage(localized(QStringLiteral("editor.clip_added_message")));
+    toast->setTitle(localized("editor.clip_added"));
+    toast->setMessage(localized("editor.clip_added_message"));
     generateStillFrame(clip.asset(), {88, 88}, [toast](const Ref<UIImage>& picture) {
         toast->setImage(picture);
         toast->setDismisTimer();

@@ -16,6 +16,8 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UINavigationController.h"
 
+using namespace Qt::StringLiterals;
+
 // Collages behind a page.
 
 void BaseEditorViewController::presentCollages() {
@@ -52,9 +54,9 @@ void BaseEditorViewController::addCollageEntry(UIMenuElements& entries, std::opt
     if (!collage) return;
     const auto open = [self = Ref(this), collage, clip] { self->openCollageEditor(collage, clip); };
     const auto askAndOpen = [open] {
-        OrvaneAlert(QStringLiteral("smallToolbarEditCollage"), QStringLiteral("collage.edits_go"))
-            .defaultAction(QStringLiteral("common.continue_button"), [open](UIAlertAction&) { open(); })
-            .cancelAction(QStringLiteral("common.cancel_button"))
+        OrvaneAlert(u"smallToolbarEditCollage"_s, u"collage.edits_go"_s)
+            .defaultAction(u"common.continue_button"_s, [open](UIAlertAction&) { open(); })
+            .cancelAction(u"common.cancel_button"_s)
             .show();
     };
     const bool losesEdits = !clip && hasMoreThanAdjustments(*photo);

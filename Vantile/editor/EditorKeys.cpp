@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool isDeletion(const UIKey& key) {
@@ -78,7 +80,7 @@ bool EditorViewController::takePlaceKey(const UIKey& key) {
     if (key.code == home || key.code == end) return timeline.goTo(key.code == end), true;
     if (const auto clip = markedClip(); clip && isDeletion(key)) return removeClip(*clip), true;
     if (!editorView->focusedPreview->preview && timeline.takeKey(key)) return true;
-    if (key.characters != QStringLiteral(" ")) return false;
+    if (key.characters != u" "_s) return false;
     timeline.togglePlayback();
     return true;
 }

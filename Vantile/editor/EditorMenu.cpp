@@ -30,6 +30,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Magnet {
@@ -61,15 +63,14 @@ Ref<ItemModel> catalogueEntry(const ItemIdentifiable& item) {
 }
 
 Ref<UIMenu> magnetMenus() {
-    return menuGroup(
-        {magnetMenu("viewer.horizontalItems", "align.horizontal.center", QStringLiteral("HorizontalMagnetAlignment"),
-                    {Magnet{"viewer.HLeftMagnet", "align.horizontal.left", 1},
-                     {"viewer.HCenterMagnet", "align.horizontal.center", 2},
-                     {"viewer.HRightMagnet", "align.horizontal.right", 4}}),
-         magnetMenu("viewer.verticalItems", "align.vertical.center", QStringLiteral("VerticalMagnetAlignment"),
-                    {Magnet{"viewer.VTopMagnet", "align.vertical.top", 1},
-                     {"viewer.VCenterMagnet", "align.vertical.center", 2},
-                     {"viewer.VBottomMagnet", "align.vertical.bottom", 4}})});
+    return menuGroup({magnetMenu("viewer.horizontalItems", "align.horizontal.center", u"HorizontalMagnetAlignment"_s,
+                                 {Magnet{"viewer.HLeftMagnet", "align.horizontal.left", 1},
+                                  {"viewer.HCenterMagnet", "align.horizontal.center", 2},
+                                  {"viewer.HRightMagnet", "align.horizontal.right", 4}}),
+                      magnetMenu("viewer.verticalItems", "align.vertical.center", u"VerticalMagnetAlignment"_s,
+                                 {Magnet{"viewer.VTopMagnet", "align.vertical.top", 1},
+                                  {"viewer.VCenterMagnet", "align.vertical.center", 2},
+                                  {"viewer.VBottomMagnet", "align.vertical.bottom", 4}})});
 }
 
 } // namespace
@@ -126,7 +127,7 @@ Ref<UIMenuElement> EditorViewController::pagesMenu() {
                          }));
     };
     return make<UIMenu>(
-        localized(QStringLiteral("editor.pages")), UIImage::system(QStringLiteral("pages")),
+        localized("editor.pages"), UIImage::system(u"pages"_s),
         UIMenuElements{entry("editor.add_page", "plus.square", &Project::addPage),
                        entry("editor.duplicate_page", "plus.rectangle.on.rectangle", &Project::duplicateCurrentPage)});
 }
@@ -157,8 +158,8 @@ Ref<UIMenuElement> EditorViewController::overlayMenu() {
         entries.push_back(menuEntry(title, editorView->overlayType() == type ? "checkmark" : nullptr,
                                     weakly(this, [type](auto& self) { self.editorView->setOverlayType(type); })));
     }
-    return make<UIMenu>(localized(QStringLiteral("viewer.select_overlay")),
-                        UIImage::system(QStringLiteral("squareshape.split.2x2.dotted")), entries);
+    return make<UIMenu>(localized("viewer.select_overlay"), UIImage::system(u"squareshape.split.2x2.dotted"_s),
+                        entries);
 }
 
 // The clipboard
@@ -208,14 +209,12 @@ Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
 
 void EditorViewController::tellOfCopy(const char* what, const Ref<UIImage>& picture) {
     UISelectionFeedbackGenerator().selectionChanged();
-    const auto toast =
-        showToast(localized(QString::fromLatin1(what)), localized(QStringLiteral("generation.copyToBuffer")));
+    const auto toast = showToast(localized(QString::fromLatin1(what)), localized("generation.copyToBuffer"));
     toast->setImage(picture);
     updateMoreButton();
 }
 
 // It lights up while there is something to paste.
 void EditorViewController::updateMoreButton() {
-    moreButton->setTintColor(EditorClipboard::picture() ? UIColor::named(QStringLiteral("pellamAccent"))
-                                                        : UIColor::white());
+    moreButton->setTintColor(EditorClipboard::picture() ? UIColor::named(u"pellamAccent"_s) : UIColor::white());
 }

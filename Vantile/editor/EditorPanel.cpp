@@ -20,17 +20,19 @@
 #include <algorithm>
 #include <typeinfo>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum ToolbarItems;
 
 constexpr double radius = 20;
-const QString closedKey = QStringLiteral("editorPanelIsClosed");
+const QString closedKey = u"editorPanelIsClosed"_s;
 
 // Things that have the same tools.
 QString kindOf(const PreviewView& view) {
     const auto* element = dynamic_cast<const PreviewContentView*>(&view);
-    if (!element) return QStringLiteral("folder");
+    if (!element) return u"folder"_s;
     const Ref<ItemIdentifiable> item = element->item();
     const auto sticker = as<Sticker>(item);
     const Object& object = *item;
@@ -54,18 +56,18 @@ EditorPanel::EditorPanel(BaseEditorViewController& editor)
     , editor(editor)
     , cross(make<UIButton>(UIButtonConfiguration::barIcon()))
     , note(make<UILabel>()) {
-    view->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     view->layer()->setCornerRadius(radius);
     view->setClipsToBounds(true);
     view->setHidden(true);
-    cross->setImage(UIImage::system(QStringLiteral("xmark"), {11, UIImageSymbolWeight::semibold}));
+    cross->setImage(UIImage::system(u"xmark"_s, {11, UIImageSymbolWeight::semibold}));
     cross->setTintColor(UIColor::gray(1, 0.6));
-    cross->setAccessibilityLabel(localized(QStringLiteral("common.close_button")));
+    cross->setAccessibilityLabel(localized("common.close_button"));
     cross->on(UIControlEvents::touchUpInside, weakly(this, [](EditorPanel& self) { self.setIsOpen(false); }));
     view->addSubview(cross);
-    note->setText(localized(QStringLiteral("editor.all_clips")));
+    note->setText(localized("editor.all_clips"));
     note->setFont(UIFont::system(12, UIFont::Weight::semibold));
-    note->setTextColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    note->setTextColor(UIColor::named(u"premium_subtitles"_s));
     view->addSubview(note);
 }
 

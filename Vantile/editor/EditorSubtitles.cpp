@@ -16,6 +16,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 // Captions.
 
 void EditorViewController::subtitlesButtonPressed() {
@@ -51,7 +53,7 @@ void EditorViewController::openSubtitlesEditor() {
     tool->pullUpDelegate = this;
     updateVideoEditor();
     tool->setPlayer(film);
-    subtitlesButton->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    subtitlesButton->setTintColor(UIColor::named(u"premium_subtitles"_s));
     strip->setIsReplaced(true);
     addPullUpSheetController(*this, tool, SubtitlesToolbarController::height, true);
     pullUpSheetControllerDidMove(SubtitlesToolbarController::height, true);

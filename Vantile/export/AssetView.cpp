@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cornerRadius = 16, sideRoom = 16;
@@ -28,7 +30,7 @@ double angle(std::size_t page) {
 
 AssetView::AssetView()
     : placeholder(make<UIImageView>()) {
-    placeholder->setBackgroundColor(UIColor::named(QStringLiteral("fontBackground")));
+    placeholder->setBackgroundColor(UIColor::named(u"fontBackground"_s));
     placeholder->setContentMode(UIViewContentMode::scaleAspectFill);
     roundCorners(*placeholder);
     addSubview(placeholder);

@@ -5,11 +5,12 @@
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVVideoComposition.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void setColors(AVMutableVideoComposition& pictures) {
-    pictures.colorPrimaries = pictures.colorTransferFunction = pictures.colorYCbCrMatrix =
-        QStringLiteral("ITU_R_709_2");
+    pictures.colorPrimaries = pictures.colorTransferFunction = pictures.colorYCbCrMatrix = u"ITU_R_709_2"_s;
 }
 
 } // namespace

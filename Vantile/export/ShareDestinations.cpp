@@ -11,13 +11,15 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Of the first page, as "Stories" take no more.
 QString storiesKey(const ExportResult& result) {
-    if (isFilm(result.files.front())) return QStringLiteral("com.instagram.sharedSticker.backgroundVideo");
-    return result.type == ExportType::sticker ? QStringLiteral("com.instagram.sharedSticker.stickerImage")
-                                              : QStringLiteral("com.instagram.sharedSticker.backgroundImage");
+    if (isFilm(result.files.front())) return u"com.instagram.sharedSticker.backgroundVideo"_s;
+    return result.type == ExportType::sticker ? u"com.instagram.sharedSticker.stickerImage"_s
+                                              : u"com.instagram.sharedSticker.backgroundImage"_s;
 }
 
 std::optional<QByteArray> contents(const QUrl& file) {
@@ -40,9 +42,7 @@ bool copyToPasteboard(const ExportResult& result) {
     }
     if (isGIF(file) || isFilm(file)) {
         const auto bytes = contents(file);
-        if (bytes)
-            pasteboard.setData(*bytes,
-                               isGIF(file) ? QStringLiteral("com.compuserve.gif") : QStringLiteral("public.mpeg-4"));
+        if (bytes) pasteboard.setData(*bytes, isGIF(file) ? u"com.compuserve.gif"_s : u"public.mpeg-4"_s);
         return bytes.has_value();
     }
     const Ref<UIImage> image = UIImage::fromFile(file.toLocalFile());
@@ -52,10 +52,10 @@ bool copyToPasteboard(const ExportResult& result) {
 
 std::optional<QString> shareToStories(const ExportResult& result) {
     constexpr double fiveMinutes = 300;
-    const QUrl stories(QStringLiteral("instagram-stories://share?source_application=orvane.stories"));
-    if (!canOpenURL(stories)) return QStringLiteral("viewer.share_insta_error");
+    const QUrl stories(u"instagram-stories://share?source_application=orvane.stories"_s);
+    if (!canOpenURL(stories)) return u"viewer.share_insta_error"_s;
     const auto bytes = contents(result.files.front());
-    if (!bytes) return QStringLiteral("The exported file could not be found. Please export it again.");
+    if (!bytes) return u"The exported file could not be found. Please export it again."_s;
     UIPasteboard::general().setItem({{storiesKey(result), *bytes}},
                                     Clock::current().now().addingTimeInterval(fiveMinutes));
     openURL(stories);
@@ -77,19 +77,18 @@ QString saveFailureMessage(const std::optional<Error>& error) {
     switch (photosCode) {
     case PHPhotosError::accessRestricted:
     case PHPhotosError::accessRestricted + 1:
-        return localized(QStringLiteral("Can't access your Photos library. Enable access in Settings → Privacy & "
-                                        "Security → Photos, then try again."));
+        return localized(u"Can't access your Photos library. Enable access in Settings → Privacy & "
+                         "Security → Photos, then try again."_s);
     case PHPhotosError::missingResource:
-        return localized(QStringLiteral("The exported file could not be found. Please export it again."));
+        return localized("The exported file could not be found. Please export it again.");
     case PHPhotosError::notEnoughSpace:
-        return localized(
-            QStringLiteral("Not enough storage on your device to save the video. Free up space in Settings → General "
-                           "→ iPhone Storage (remove some photos, videos, or apps), then try again."));
+        return localized(u"Not enough storage on your device to save the video. Free up space in Settings → General "
+                         "→ iPhone Storage (remove some photos, videos, or apps), then try again."_s);
     default:
         break;
     }
     if (error && isDiskFull(*error)) return explanation(*error);
     if (error && !error->localizedDescription().isEmpty())
-        return localized(QStringLiteral("Couldn't save the video: ")) + error->localizedDescription();
-    return localized(QStringLiteral("Couldn't save the video. Please try again."));
+        return localized("Couldn't save the video: ") + error->localizedDescription();
+    return localized("Couldn't save the video. Please try again.");
 }

@@ -4,16 +4,17 @@
 
 #include <QCoreApplication>
 
+using namespace Qt::StringLiterals;
+
 void askToStopExport(ExportEnd end, std::function<void()> stop, std::function<void()> goOn) {
     const bool endsProgram = end == ExportEnd::withProgram;
-    OrvaneAlert(QStringLiteral("viewer.export_unfinished"),
-                endsProgram ? QStringLiteral("viewer.export_unfinished_message") : QString())
-        .destructiveAction(endsProgram ? QStringLiteral("editor.close_anyway") : QStringLiteral("viewer.export_stop"),
+    OrvaneAlert(u"viewer.export_unfinished"_s, endsProgram ? u"viewer.export_unfinished_message"_s : QString())
+        .destructiveAction(endsProgram ? u"editor.close_anyway"_s : u"viewer.export_stop"_s,
                            [=](UIAlertAction&) {
                                stop();
                                if (endsProgram) QCoreApplication::quit();
                            })
-        .cancelAction(QStringLiteral("common.cancel_button"),
+        .cancelAction(u"common.cancel_button"_s,
                       [=](UIAlertAction&) {
                           if (goOn) goOn();
                       })

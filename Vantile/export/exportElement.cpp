@@ -17,6 +17,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> settings) {
@@ -24,7 +26,7 @@ Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> setting
         const auto creator = makeImageCreator(font);
         creator->pathInfo = settings->pathInfo;
         creator->isAutomatic = settings->automaticFontSize;
-        return creator->saveImage(settings->finalText, uuidString(), QStringLiteral("gif"), false);
+        return creator->saveImage(settings->finalText, uuidString(), u"gif"_s, false);
     });
     if (!file) throw ShareError(ShareError::fileError);
     keepUnlessCancelled(*file);

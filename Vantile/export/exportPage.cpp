@@ -22,6 +22,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Status = AVAssetExportSessionStatus;
@@ -99,8 +101,7 @@ Task<QUrl> renderFilm(Ref<EditorModel> page, FilmOptions options) {
 
     const Error reason = (session ? session->error() : std::nullopt).value_or(ShareError(ShareError::unknown));
     if (session && session->status() == Status::cancelled) throw reason;
-    print(QStringLiteral("video export failed at %1x%2: %3")
-              .arg(int(size.width))
+    print(u"video export failed at %1x%2: %3"_s.arg(int(size.width))
               .arg(int(size.height))
               .arg(reason.localizedDescription()));
     if (reason.code() == AVError::decodeFailed) throw damagedClip(options.number);

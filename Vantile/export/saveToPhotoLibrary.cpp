@@ -10,11 +10,13 @@
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+using namespace Qt::StringLiterals;
+
 void tellOfSaving(const std::optional<Error>& error) {
     using Feedback = UINotificationFeedbackGenerator::FeedbackType;
     const auto toast = make<ToastView>();
-    toast->setImage(UIImage::named(QStringLiteral("photoSticker")));
-    toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
+    toast->setImage(UIImage::named(u"photoSticker"_s));
+    toast->setMessage(error ? saveFailureMessage(error) : localized("generation.saveToPhoto"));
     UINotificationFeedbackGenerator().notificationOccurred(error ? Feedback::error : Feedback::success);
     if (!error) toast->onTap = [] { showFolder(QUrl::fromLocalFile(PHPhotoLibrary::ownFolder())); };
     toast->setDismisTimer();

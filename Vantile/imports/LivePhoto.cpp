@@ -9,6 +9,8 @@
 
 #include <QFile>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Copies {
@@ -22,7 +24,7 @@ struct Copies {
 
 QUrl copied(const PHAssetResource& resource) {
     const QString extension = UTType::named(resource.uniformTypeIdentifier()).filenameExtension;
-    if (extension.isEmpty()) throw Error(QStringLiteral("LivePhoto"), 0, QStringLiteral("Nobody knows its kind."));
+    if (extension.isEmpty()) throw Error(u"LivePhoto"_s, 0, u"Nobody knows its kind."_s);
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u'.' + extension);
     FileManager::copyItem(resource.url, file);
     return file;
@@ -34,8 +36,7 @@ std::optional<LivePhotoResources> copied(const std::vector<PHAssetResource>& liv
         try {
             (resource.type == PHAssetResourceType::pairedVideo ? copies->video : copies->image) = copied(resource);
         } catch (const Error& error) {
-            print(
-                QStringLiteral("Could not save %1: %2").arg(resource.originalFilename(), error.localizedDescription()));
+            print(u"Could not save %1: %2"_s.arg(resource.originalFilename(), error.localizedDescription()));
         }
     }
     if (copies->image.isEmpty() || copies->video.isEmpty()) return std::nullopt;

@@ -13,6 +13,8 @@
 #include "platform/photos/PHAsset.h"
 #include "platform/ui/UIButton.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Copy = std::optional<PickedAsset>;
@@ -39,8 +41,7 @@ Task<Copy> copyPairedVideo(NSItemProvider provider) {
 // Large photos take seconds. Whoever has picked a wrong one needn't wait for it.
 Ref<UIButton> makeWayOut(UIView& over, std::function<void()> leave) {
     constexpr double belowMiddle = 170, untilItIsNeeded = 1;
-    const auto button =
-        make<UIButton>(UIButtonConfiguration::quiet(), localized(QStringLiteral("common.cancel_button")));
+    const auto button = make<UIButton>(UIButtonConfiguration::quiet(), localized("common.cancel_button"));
     button->on(UIControlEvents::touchUpInside, std::move(leave));
     button->pin(Anchor::centerX);
     button->pin(Anchor::centerY, belowMiddle);
@@ -65,7 +66,7 @@ struct Picker {
             controller.view()->setUserInteractionEnabled(false);
             controller.view()->setAlpha(0.4);
             if (!results.empty()) {
-                OrvaneProgressView::show(QStringLiteral("loading.title"));
+                OrvaneProgressView::show(u"loading.title"_s);
                 wayOut = makeWayOut(
                     *controller.view()->superview(),
                     [self = Weak<Coordinator>(this), controller = Weak<PHPickerViewController>(&controller)] {
@@ -80,8 +81,8 @@ struct Picker {
         }
 
         Task<> processResults(Ref<PHPickerViewController> controller, std::vector<PHPickerResult> results) {
-            const bool takesLivePhotos = parent.filter != PHPickerFilter::images &&
-                                         UserDefaults::standard().bool_(QStringLiteral("UseLivePhotosAsVideos"));
+            const bool takesLivePhotos =
+                parent.filter != PHPickerFilter::images && UserDefaults::standard().bool_(u"UseLivePhotosAsVideos"_s);
             std::vector<PickedAsset> assets;
             for (const PHPickerResult& result : results) {
                 const NSItemProvider& provider = result.itemProvider;

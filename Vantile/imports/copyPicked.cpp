@@ -14,6 +14,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int mostPixels = 8192;
@@ -48,15 +50,14 @@ std::optional<PickedAsset> newAsset(const QString& extension, bool isVideo,
                                                 : canvasPictureOfFile(path),
                            .leftover = {nullptr, [path](std::nullptr_t) { QFile::remove(path); }}};
     } catch (const Error& error) {
-        print(QStringLiteral("A photo or film cannot be taken: ") + error.localizedDescription());
+        print(u"A photo or film cannot be taken: "_s + error.localizedDescription());
         return std::nullopt;
     }
 }
 
 std::optional<PickedAsset> assetOf(const Ref<CGImage>& picture) {
     return newAsset(
-        QStringLiteral("png"), false,
-        [&](const QUrl& copy) { FileManager::write(pngData(picture, PngSize::largeButSoon), copy); },
+        u"png"_s, false, [&](const QUrl& copy) { FileManager::write(pngData(picture, PngSize::largeButSoon), copy); },
         make<UIImage>(picture));
 }
 

@@ -6,6 +6,8 @@
 
 #include <QUuid>
 
+using namespace Qt::StringLiterals;
+
 std::optional<QUrl> temporaryPicture(const Ref<UIImage>& image) {
     const QByteArray file = image ? pngData(image) : QByteArray();
     if (file.isEmpty()) return std::nullopt;
@@ -16,7 +18,7 @@ std::optional<QUrl> temporaryPicture(const Ref<UIImage>& image) {
         FileManager::write(file, url);
         return url;
     } catch (const std::exception& error) {
-        print(QStringLiteral("A picture cannot be put aside: ") + QString::fromUtf8(error.what()));
+        print(u"A picture cannot be put aside: "_s + QString::fromUtf8(error.what()));
         return std::nullopt;
     }
 }

@@ -6,6 +6,8 @@
 #include <limits>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum AnimationEffect;
@@ -51,7 +53,7 @@ Ref<CAKeyframeAnimation> endlessKeyframes(const char* keyPath, const std::vector
 }
 
 Ref<CABasicAnimation> nothing() {
-    auto animation = make<CABasicAnimation>(QStringLiteral("opacity"));
+    auto animation = make<CABasicAnimation>(u"opacity"_s);
     animation->byValue = 0;
     return animation;
 }

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Longer than any page.
@@ -87,14 +89,14 @@ Ref<CAAnimationGroup> BaseAdditionalInfo::makeAnimationGroup(const std::vector<R
 }
 
 Ref<CAKeyframeAnimation> BaseAdditionalInfo::startTimeOpacityAnimation() const {
-    auto animation = make<CAKeyframeAnimation>(QStringLiteral("opacity"));
+    auto animation = make<CAKeyframeAnimation>(u"opacity"_s);
     const double start = shownFrom().seconds();
     if (timeInitialized && start > 0) hide(*animation, 0, start);
     return animation;
 }
 
 Ref<CAKeyframeAnimation> BaseAdditionalInfo::endTimeOpacityAnimation() const {
-    auto animation = make<CAKeyframeAnimation>(QStringLiteral("opacity"));
+    auto animation = make<CAKeyframeAnimation>(u"opacity"_s);
     const double end = endTime->seconds();
     if (timeInitialized && end > 0) hide(*animation, end, fiveMinutes);
     return animation;
@@ -118,9 +120,9 @@ void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame
         if (const auto group = as<CAAnimationGroup>(loop)) {
             int index = 0;
             for (const auto& part : group->animations)
-                add(*part, QStringLiteral("exportAnimationLoop%1").arg(index++));
+                add(*part, u"exportAnimationLoop%1"_s.arg(index++));
         } else {
-            add(*loop, QStringLiteral("exportAnimationLoop"));
+            add(*loop, u"exportAnimationLoop"_s);
         }
     }
     if (animationIn != AnimationEffect::none) {
@@ -128,7 +130,7 @@ void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame
         entrance->duration = animationInDuration;
         entrance->beginTime = begin;
         entrance->fillMode = CAMediaTimingFillMode::backwards;
-        layer.add(*entrance, QStringLiteral("exportAnimationIn"));
+        layer.add(*entrance, u"exportAnimationIn"_s);
     }
     // What has no end does not leave.
     if (animationOut != AnimationEffect::none && end > 0) {
@@ -136,7 +138,7 @@ void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame
         exit->duration = animationOutDuration;
         exit->beginTime = zero + std::max(0.0, end - animationOutDuration);
         exit->fillMode = CAMediaTimingFillMode::forwards;
-        layer.add(*exit, QStringLiteral("exportAnimationOut"));
+        layer.add(*exit, u"exportAnimationOut"_s);
     }
 }
 
@@ -146,7 +148,7 @@ void BaseAdditionalInfo::addExportOpacityGate(CALayer& layer) const {
     constexpr double margin = 0.0001;
     const double start = std::max(0.0, shownFrom().seconds() - margin), end = endTime->seconds() + margin;
     const double whole = end + fiveMinutes;
-    CAKeyframeAnimation gate(QStringLiteral("opacity"));
+    CAKeyframeAnimation gate(u"opacity"_s);
     gate.values = {0, 1, 0, 0};
     gate.keyTimes = {0, start / whole, end / whole, 1};
     gate.calculationMode = CAAnimationCalculationMode::discrete;
@@ -154,11 +156,11 @@ void BaseAdditionalInfo::addExportOpacityGate(CALayer& layer) const {
     gate.duration = whole;
     gate.fillMode = CAMediaTimingFillMode::forwards;
     gate.isRemovedOnCompletion = false;
-    layer.add(gate, QStringLiteral("exportOpacityGate"));
+    layer.add(gate, u"exportOpacityGate"_s);
 }
 
 QString BaseAdditionalInfo::description() const {
-    const QString sticker = mask ? mask->identifier() : QStringLiteral("nil");
+    const QString sticker = mask ? mask->identifier() : u"nil"_s;
     return QStringList{
         describedLine("Shadow", shadowEnabled, shadowColor, shadowOpacity, shadowOffset, shadowRadius),
         describedLine("Animation", animationIn, animationInDuration, animationOut, animationOutDuration, animationLoop),

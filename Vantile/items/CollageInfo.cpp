@@ -6,12 +6,14 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
 
+using namespace Qt::StringLiterals;
+
 static void fields(Coder& c, CMTimeRange& range) {
     c.required("start", range.start);
     c.required("duration", range.duration);
     const bool isSound = range.start.isNumeric() && range.duration.isNumeric() && range.start >= CMTime::zero &&
                          range.duration > CMTime::zero;
-    if (c.isReading() && !isSound) throw c.corrupted(QStringLiteral("This is no part of a film."));
+    if (c.isReading() && !isSound) throw c.corrupted(u"This is no part of a film."_s);
 }
 
 Ref<CollageInfoItem> CollageInfoItem::copy() const {

@@ -5,6 +5,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool hasSample(CompositionFilterInfo::CompositionType type) {
@@ -34,7 +36,7 @@ bool hasSample(CompositionFilterInfo::CompositionType type) {
 QString filterName(CompositionFilterInfo::CompositionType type) {
     QString name = rawValue(type);
     name.front() = name.front().toUpper();
-    return QStringLiteral("CI") + name;
+    return u"CI"_s + name;
 }
 
 Ref<CIImage> samplePicture(const char* name) {
@@ -98,16 +100,16 @@ Ref<FilterBasicInfo> CompositionFilterInfo::copy() const {
 }
 
 QString CompositionFilterInfo::tipText() const {
-    return localized(QStringLiteral("viewer.composition_") + rawValue(compositionType));
+    return localized(u"viewer.composition_"_s + rawValue(compositionType));
 }
 
 Ref<CIImage> CompositionFilterInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/) const {
     if (!hasSample(compositionType)) return image;
     const auto overlay = samplePicture("blendmodeOverlay2");
-    const auto mixed = CIFilter(filterName(compositionType),
-                                {{QStringLiteral("inputImage"), overlay},
-                                 {QStringLiteral("inputBackgroundImage"), samplePicture("blendmodeImage")}})
-                           .outputImage();
+    const auto mixed =
+        CIFilter(filterName(compositionType),
+                 {{u"inputImage"_s, overlay}, {u"inputBackgroundImage"_s, samplePicture("blendmodeImage")}})
+            .outputImage();
     return mixed ? mixed->cropped(overlay->extent()) : nullptr;
 }
 

@@ -4,6 +4,8 @@
 #include "gradients/Gradient.h"
 #include "platform/foundation/Coder.h"
 
+using namespace Qt::StringLiterals;
+
 // Values for logs: as they are stored, but for colours and effects.
 
 inline QString described(const QString& text) {
@@ -12,8 +14,7 @@ inline QString described(const QString& text) {
 
 inline QString described(const Gradient& gradient) {
     const UIColor& color = gradient.color;
-    return QStringLiteral("%1(%2, %3, %4, %5)")
-        .arg(int(gradient.type))
+    return u"%1(%2, %3, %4, %5)"_s.arg(int(gradient.type))
         .arg(color.red())
         .arg(color.green())
         .arg(color.blue())
@@ -37,6 +38,6 @@ QString described(const Published<T>& value) {
 // "Name: (value value …)"
 template <class... T>
 QString describedLine(const char* name, const T&... values) {
-    return QString::fromLatin1(name) + QStringLiteral(": (") +
-           QStringList{described(values)...}.join(QLatin1Char(' ')) + QLatin1Char(')');
+    return QString::fromLatin1(name) + u": ("_s + QStringList{described(values)...}.join(QLatin1Char(' ')) +
+           QLatin1Char(')');
 }

@@ -3,13 +3,15 @@
 #include "Vantile/items/ItemIdentifiable.h"
 #include "platform/graphics/PKDrawing.h"
 
+using namespace Qt::StringLiterals;
+
 // What a hand drew on the page. It is stored with the page and needs no file.
 class Drawing final : public ItemIdentifiable {
 public:
     explicit Drawing(const PKDrawing& drawing = {})
         : drawing(drawing) {}
 
-    QString id = QStringLiteral("drawing");
+    QString id = u"drawing"_s;
     Published<PKDrawing> drawing;
 
     EditorItemType itemType() const override { return EditorItemType::drawing; }

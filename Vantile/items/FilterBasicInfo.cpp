@@ -25,7 +25,7 @@ Ref<FilterBasicInfo> FilterBasicInfo::copy() const {
 }
 
 QString FilterBasicInfo::tipText() const {
-    return localized(QStringLiteral("viewer.tip_none"));
+    return localized("viewer.tip_none");
 }
 
 bool FilterBasicInfo::isActive() const {

@@ -4,6 +4,8 @@
 
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 class CollageInfo;
 
 // A photo.
@@ -12,7 +14,7 @@ public:
     explicit ImageItem(const QString& imageName = {})
         : imageName(imageName) {}
 
-    QString id = QStringLiteral("imageItem");
+    QString id = u"imageItem"_s;
     // In the photo library.
     std::optional<QString> assetID;
     // The file in the project's folder.

@@ -3,12 +3,14 @@
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "platform/foundation/Coder.h"
 
+using namespace Qt::StringLiterals;
+
 QString ItemIdentifiable::identifier() const {
-    return QStringLiteral("item");
+    return u"item"_s;
 }
 
 Ref<ItemModel> ItemIdentifiable::itemModel() const {
-    return make<ItemModel>(QStringLiteral("empty"));
+    return make<ItemModel>(u"empty"_s);
 }
 
 void ItemIdentifiable::resolveModel() {

@@ -4,6 +4,8 @@
 
 #include <optional>
 
+using namespace Qt::StringLiterals;
+
 // Stickers and backgrounds are members of packs, or stand alone.
 
 // The pack itself may be gone since the catalogue was loaded anew, but its members have its id.
@@ -15,6 +17,6 @@ std::optional<QString> packIDOf(const Model& member) {
 
 // Names one among all.
 inline QString memberIdentifier(const std::optional<QString>& packID, const QString& memberID) {
-    const QString pack = packID ? QStringLiteral("Optional(\"%1\")").arg(*packID) : QStringLiteral("nil");
+    const QString pack = packID ? u"Optional(\"%1\")"_s.arg(*packID) : u"nil"_s;
     return pack + u':' + memberID;
 }

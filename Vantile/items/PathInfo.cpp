@@ -8,6 +8,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum PathInfo::PathType;
@@ -160,11 +162,11 @@ std::vector<double> PathInfo::stepValues() const {
 }
 
 Ref<UIImage> PathInfo::minimumValueImage() const {
-    return pathType == PathType::circle ? UIImage::named(QStringLiteral("arcLower")) : nullptr;
+    return pathType == PathType::circle ? UIImage::named(u"arcLower"_s) : nullptr;
 }
 
 Ref<UIImage> PathInfo::maximumValueImage() const {
-    return pathType == PathType::circle ? UIImage::named(QStringLiteral("arcUpper")) : nullptr;
+    return pathType == PathType::circle ? UIImage::named(u"arcUpper"_s) : nullptr;
 }
 
 void PathInfo::fields(Coder& c) {

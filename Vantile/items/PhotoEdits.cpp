@@ -10,6 +10,8 @@
 
 #include <functional>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Name = std::optional<QString>;
@@ -36,7 +38,7 @@ void moveIntoFile(Picture& picture, Name& name, const QUrl& folder, const Name& 
     if (read(folder, former) == picture) {
         name = former;
     } else {
-        const QString fresh = uuidString() + QStringLiteral(".png");
+        const QString fresh = uuidString() + u".png"_s;
         FileManager::write(*picture, appendingPathComponent(folder, fresh));
         name = fresh;
     }
@@ -56,7 +58,7 @@ QByteArray withPicturesInFiles(const QByteArray& whole, std::optional<EditState>
         moveIntoFile(state->cropBasePNG, state->cropBaseFile, folder, former.cropBaseFile);
         return encodeJSON(*state);
     } catch (const Error& error) {
-        print(QStringLiteral("The pictures of an edited photo stay in its page: ") + error.localizedDescription());
+        print(u"The pictures of an edited photo stay in its page: "_s + error.localizedDescription());
         return whole;
     }
 }
@@ -139,7 +141,7 @@ QByteArray withPhotoEditFiles(const QByteArray& data, const std::optional<QUrl>&
         moveBack(state->cropBaseFile, state->cropBasePNG, folder);
         return encodeJSON(*state);
     } catch (const Error& error) {
-        print(QStringLiteral("The pictures of an edited photo cannot be read: ") + error.localizedDescription());
+        print(u"The pictures of an edited photo cannot be read: "_s + error.localizedDescription());
         return data;
     }
 }

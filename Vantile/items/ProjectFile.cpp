@@ -3,6 +3,8 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/PlainFileName.h"
 
+using namespace Qt::StringLiterals;
+
 std::optional<QUrl> projectFile(const std::optional<QUrl>& folder, const QString& name) {
     const auto plain = plainFileName(name);
     if (!folder || !plain) return std::nullopt;
@@ -10,5 +12,5 @@ std::optional<QUrl> projectFile(const std::optional<QUrl>& folder, const QString
 }
 
 QUrl pageThumbnailFile(const QUrl& projectFolder, const QString& pageID) {
-    return appendingPathComponent(projectFolder, QStringLiteral("pageThumb-%1.png").arg(pageID));
+    return appendingPathComponent(projectFolder, u"pageThumb-%1.png"_s.arg(pageID));
 }

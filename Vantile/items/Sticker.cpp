@@ -15,7 +15,7 @@
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/PlainFileName.h"
 
-using namespace Qt::Literals::StringLiterals;
+using namespace Qt::StringLiterals;
 
 namespace {
 

@@ -11,11 +11,13 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Styles = TolerantList<Ref<SubtitleStyleInfo>>;
 
-const QString stylesKey = QStringLiteral("store_subtitleStylesKey");
+const QString stylesKey = u"store_subtitleStylesKey"_s;
 
 Ref<SubtitleStyleManager>& sharedManager() {
     static Ref<SubtitleStyleManager> manager;
@@ -23,11 +25,11 @@ Ref<SubtitleStyleManager>& sharedManager() {
 }
 
 std::vector<Ref<SubtitleStyleInfo>> readBuiltinStyles() {
-    const auto file = Bundle::main().url(QStringLiteral("SubtitleStyles"), QStringLiteral("json"));
+    const auto file = Bundle::main().url(u"SubtitleStyles"_s, u"json"_s);
     try {
         if (file) return decodeJSON<Styles>(FileManager::read(*file)).entries;
     } catch (const Error& error) {
-        print(QStringLiteral("The built-in subtitle styles cannot be read: ") + error.localizedDescription());
+        print(u"The built-in subtitle styles cannot be read: "_s + error.localizedDescription());
     }
     return {};
 }
@@ -125,6 +127,6 @@ void SubtitleStyleManager::saveStyles() const {
     try {
         UserDefaults::standard().set(encodeJSON(originalLocalStyles), stylesKey);
     } catch (const Error& error) {
-        print(QStringLiteral("Failed to save styles to UserDefaults: ") + error.localizedDescription());
+        print(u"Failed to save styles to UserDefaults: "_s + error.localizedDescription());
     }
 }

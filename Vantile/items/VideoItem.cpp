@@ -8,6 +8,8 @@
 #include "platform/foundation/UUID.h"
 #include "platform/media/AVAsset.h"
 
+using namespace Qt::StringLiterals;
+
 Ref<ItemModel> VideoItem::itemModel() const {
     return make<ItemModel>(id);
 }
@@ -33,7 +35,7 @@ CMTime VideoItem::trimmedDuration() {
 
 Ref<VideoItem> VideoItem::copy() const {
     const auto copy = make<VideoItem>(*this);
-    copy->id = QStringLiteral("videoItem-") + uuidString();
+    copy->id = u"videoItem-"_s + uuidString();
     copy->madeAsset = nullptr; // the copy may come into another folder
     return copy;
 }

@@ -8,6 +8,8 @@
 
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 class AVURLAsset;
 class CollageInfo;
 
@@ -17,7 +19,7 @@ public:
     explicit VideoItem(const QString& videoName = {})
         : videoName(videoName) {}
 
-    QString id = QStringLiteral("videoItem");
+    QString id = u"videoItem"_s;
     // In the photo library.
     std::optional<QString> assetID;
     // The file in the project's folder.

@@ -14,6 +14,8 @@
 
 #include <map>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 template <class Page>
@@ -50,7 +52,7 @@ Ref<UIViewController> flow() {
     return makeFlow(finishOnboarding, reportOnboardingStep);
 }
 
-const QString classic = QStringLiteral("ClassicOnboarding");
+const QString classic = u"ClassicOnboarding"_s;
 
 const std::map<QString, Ref<UIViewController> (*)()> variants{
     {classic, classicPages},

@@ -9,9 +9,11 @@
 #include <QGuiApplication>
 #include <QTemporaryDir>
 
+using namespace Qt::StringLiterals;
+
 void explainFailure(const QString& title, const QString& message) {
     // Whatever asks for a folder meanwhile gets one in the memory.
-    const QTemporaryDir memory(QStringLiteral("/dev/shm/vantile-XXXXXX"));
+    const QTemporaryDir memory(u"/dev/shm/vantile-XXXXXX"_s);
     FileManager::useRoot(memory.path());
 
     const auto window = make<UIWindow>();

@@ -9,6 +9,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double arrowSide = 18, beforePicture = 30;
@@ -21,7 +23,7 @@ GroupLayerCell::GroupLayerCell()
         const Ref<GroupAdditionalInfo> settings = folder->additionalInfo;
         settings->isModelsLinked = !settings->isModelsLinked;
     })) {
-    expandedGroupImageView->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    expandedGroupImageView->setTintColor(UIColor::named(u"secondaryLabel"_s));
     expandedGroupImageView->setContentMode(UIViewContentMode::center);
     contentView()->addSubview(expandedGroupImageView);
 }
@@ -41,10 +43,9 @@ Ref<BaseAdditionalInfo> GroupLayerCell::settings() const {
 void GroupLayerCell::update() {
     const GroupAdditionalInfo& settings = *folder->additionalInfo.get();
     titleLabel->setText(folder->title);
-    showPicture(UIImage::system(QStringLiteral("folder.fill")), Fit::whole, 0);
-    expandedGroupImageView->setImage(
-        UIImage::system(settings.isExpanded ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right"),
-                        symbolBox(20, UIImageSymbolWeight::bold)));
+    showPicture(UIImage::system(u"folder.fill"_s), Fit::whole, 0);
+    expandedGroupImageView->setImage(UIImage::system(settings.isExpanded ? u"chevron.down"_s : u"chevron.right"_s,
+                                                     symbolBox(20, UIImageSymbolWeight::bold)));
     linkButton->setSelected(settings.isModelsLinked);
     lockButton->setSelected(folder->isLocked);
     hideButton->setSelected(folder->isHidden);

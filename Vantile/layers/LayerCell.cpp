@@ -12,6 +12,8 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // What was changed about the element.
@@ -67,8 +69,7 @@ void LayerCell::update() {
     titleLabel->setText(elementTitle(*element));
     const auto sticker = as<Sticker>(element->item.get());
     const bool isPhoto = cellType() != LayerCellType::layer || (sticker && sticker->kind() == StickerKind::photo);
-    showPicture(settings.subtitles.get() ? UIImage::named(QStringLiteral("subtitleComponentIcon"))
-                                         : element->thumbnailFinalImage(),
+    showPicture(settings.subtitles.get() ? UIImage::named(u"subtitleComponentIcon"_s) : element->thumbnailFinalImage(),
                 isPhoto ? Fit::fill : Fit::whole, settings.cornerRadius);
     lockButton->setSelected(settings.isLocked);
     hideButton->setSelected(settings.isHidden);

@@ -16,6 +16,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double maskSide = 32, radius = 8, indent = 30;
@@ -37,7 +39,7 @@ const Measures& measures(const UIView& row) {
 }
 
 UIColor resting() {
-    return UIColor::named(QStringLiteral("secondaryLabel")).withAlphaComponent(0.62);
+    return UIColor::named(u"secondaryLabel"_s).withAlphaComponent(0.62);
 }
 
 } // namespace
@@ -71,12 +73,12 @@ LayerRow::LayerRow()
         view->setTintColor(UIColor::white());
         view->layer()->setCornerRadius(radius);
     }
-    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
-    maskTitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    titleLabel->setTextColor(UIColor::named(u"label"_s));
+    maskTitleLabel->setTextColor(UIColor::named(u"secondaryLabel"_s));
     maskTitleLabel->setFont(UIFont::system(13));
     editMaskButton->setImage(
-        UIImage::named(QStringLiteral("smallToolbarMask"))->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
-    editMaskButton->setAccessibilityLabel(localized(QStringLiteral("viewer.fonts_mask")));
+        UIImage::named(u"smallToolbarMask"_s)->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+    editMaskButton->setAccessibilityLabel(localized("viewer.fonts_mask"));
     hook->setFillColor(UIColor::clear());
     hook->setStrokeColor(UIColor::gray(1, 0.24));
     contentView()->insertSubview(ground, 0);
@@ -89,7 +91,7 @@ LayerRow::LayerRow()
 Ref<UIButton> makeLayerSwitch(const char* off, const char* on) {
     UIButtonConfiguration look = UIButtonConfiguration::barIcon();
     look.foregroundColor = resting();
-    look.selectedForegroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    look.selectedForegroundColor = UIColor::named(u"systemYellow"_s);
     look.minimumSize = {switchSide, switchSide};
     const auto button = make<UIButton>(look);
     const QString name = QString::fromLatin1(off);
@@ -141,8 +143,8 @@ void LayerRow::setIsDestination(bool next) {
 
 void LayerRow::showState() {
     const UIColor chosen = rgba(0xC4C4C420);
-    const UIColor shade = UIColor::named(QStringLiteral("layerViewGroupContentColor"));
-    setBackgroundColor(isDestination             ? UIColor::named(QStringLiteral("layerViewDestinationColor"))
+    const UIColor shade = UIColor::named(u"layerViewGroupContentColor"_s);
+    setBackgroundColor(isDestination             ? UIColor::named(u"layerViewDestinationColor"_s)
                        : isFocused && level == 0 ? chosen
                                                  : UIColor::clear());
     ground->setBackgroundColor(level == 0 ? UIColor::clear() : isFocused ? chosen : shade);
@@ -173,7 +175,7 @@ void LayerRow::showInfo(const std::vector<SmallToolbarType::Kind>& signs) {
     for (const SmallToolbarType::Kind sign : signs) {
         const auto view =
             make<UIImageView>(SmallToolbarType(sign).image()->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
-        view->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+        view->setTintColor(UIColor::named(u"secondaryLabel"_s));
         view->setContentMode(UIViewContentMode::scaleAspectFit);
         contentView()->addSubview(view);
         infoViews.push_back(view);
@@ -193,7 +195,7 @@ void LayerRow::showMask(const BaseAdditionalInfo& settings) {
         if (picture) maskImageView->setImage(picture->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
         maskImageView->setContentMode(UIViewContentMode::scaleAspectFit);
         const Ref<StickerPackModel> pack = mask->sticker.get() ? mask->sticker.get()->pack.lock() : nullptr;
-        maskTitleLabel->setText(pack ? pack->localizedName() : localized(QStringLiteral("viewer.fonts_mask")));
+        maskTitleLabel->setText(pack ? pack->localizedName() : localized("viewer.fonts_mask"));
     }
     if (std::exchange(hasMask, mask != nullptr) != (mask != nullptr) && heightChanged) heightChanged();
     setNeedsLayout();

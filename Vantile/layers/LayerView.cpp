@@ -29,11 +29,12 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double panelWidth = 350, header = 48, margin = 20, padding = 8, radius = 20, button = 44;
-const QString elementCell = QStringLiteral("LayerCell"), groupCell = QStringLiteral("GroupLayerCell"),
-              filmCell = QStringLiteral("VideoLayerCell");
+const QString elementCell = u"LayerCell"_s, groupCell = u"GroupLayerCell"_s, filmCell = u"VideoLayerCell"_s;
 
 Ref<UIButton> headerButton(const char* symbol) {
     const auto made = make<UIButton>(UIButtonConfiguration::barIcon());
@@ -52,15 +53,15 @@ LayerView::LayerView()
     , addGroupButton(headerButton("plus.rectangle.on.folder"))
     , tableView(make<UITableView>())
     , rowsView(make<components::FadingView>()) {
-    layersButton->setImage(UIImage::named(QStringLiteral("smallToolbarLayers")));
-    layersButton->setAccessibilityLabel(localized(QStringLiteral("Layers")));
+    layersButton->setImage(UIImage::named(u"smallToolbarLayers"_s));
+    layersButton->setAccessibilityLabel(localized("Layers"));
     layersButton->on(UIControlEvents::touchUpInside, weakly(this, [](LayerView& self) { self.expandPanel(); }));
     closeButton->on(UIControlEvents::touchUpInside, weakly(this, [](LayerView& self) { self.collapsePanel(); }));
     addGroupButton->on(UIControlEvents::touchUpInside,
                        weakly(this, [](LayerView& self) { self.showAddFolderAlert(); }));
-    titleLabel->setText(localized(QStringLiteral("Layers")));
+    titleLabel->setText(localized("Layers"));
     titleLabel->setFont(UIFont::system(15, UIFontWeight::semibold));
-    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
+    titleLabel->setTextColor(UIColor::named(u"label"_s));
 
     tableView->registerCell<LayerCell>(elementCell);
     tableView->registerCell<GroupLayerCell>(groupCell);
@@ -241,8 +242,7 @@ Ref<UITableViewCell> LayerView::videoCell(const Ref<EditorPreviewModel>& film) {
     }
     const auto cell = tableView->dequeueReusableCell<VideoLayerCell>(filmCell);
     cell->configure(film, std::move(clips),
-                    count > 1 ? localizedCount(QStringLiteral("layers.video_clips"), count)
-                              : localized(QStringLiteral("layers.video")));
+                    count > 1 ? localizedCount("layers.video_clips", count) : localized("layers.video"));
     return cell;
 }
 
@@ -415,29 +415,28 @@ void LayerView::showAddFolderAlert() {
     if (!shown || !top) return;
     const auto& folders = shown->rootGroup->groups.get();
     const auto name = [](std::size_t number) {
-        return QStringLiteral("%1 %2").arg(localized(QStringLiteral("viewer.base_group_title"))).arg(number);
+        return u"%1 %2"_s.arg(localized("viewer.base_group_title")).arg(number);
     };
     std::size_t number = 1;
     while (std::ranges::any_of(folders, [&](const auto& folder) { return folder->title == name(number); }))
         ++number;
 
-    const auto alert = make<UIAlertController>(localized(QStringLiteral("viewer.add_new_folder_title")),
-                                               localized(QStringLiteral("viewer.add_new_folder_subtitle")),
-                                               UIAlertController::Style::alert);
+    const auto alert =
+        make<UIAlertController>(localized("viewer.add_new_folder_title"), localized("viewer.add_new_folder_subtitle"),
+                                UIAlertController::Style::alert);
     alert->addTextField([&](UITextField& field) {
-        field.setPlaceholder(localized(QStringLiteral("viewer.add_new_folder_text")));
+        field.setPlaceholder(localized("viewer.add_new_folder_text"));
         field.setText(name(number));
         field.setClearButtonMode(UITextField::ViewMode::whileEditing);
         // Typing replaces it.
         field.setSelectedRange({0, int(field.text().size())});
     });
     alert->addAction(
-        make<UIAlertAction>(localized(QStringLiteral("common.ok_button")), UIAlertAction::Style::default_,
+        make<UIAlertAction>(localized("common.ok_button"), UIAlertAction::Style::default_,
                             weakly(this, [field = alert->textFields().front()](LayerView& self, UIAlertAction&) {
                                 self.addFolder(field->text());
                             })));
-    alert->addAction(
-        make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
+    alert->addAction(make<UIAlertAction>(localized("common.cancel_button"), UIAlertAction::Style::cancel));
     top->present(alert, true);
 }
 

@@ -7,16 +7,18 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 VideoLayerCell::VideoLayerCell()
     : titleLabel(make<UILabel>())
     , filmstrip(make<AssetVideoScrollView>())
     , lockButton(makeLayerSwitch("lock.open", "lock.fill")) {
     setSelectionStyle(SelectionStyle::none);
     constexpr UIImageSymbolConfiguration small{.pointSize = 13};
-    lockButton->setImage(UIImage::system(QStringLiteral("lock.open"), small));
-    lockButton->setImage(UIImage::system(QStringLiteral("lock.fill"), small), UIControlState::selected);
+    lockButton->setImage(UIImage::system(u"lock.open"_s, small));
+    lockButton->setImage(UIImage::system(u"lock.fill"_s, small), UIControlState::selected);
     titleLabel->setFont(UIFont::system(13, UIFontWeight::semibold));
-    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
+    titleLabel->setTextColor(UIColor::named(u"label"_s));
     filmstrip->setUserInteractionEnabled(false);
     filmstrip->layer()->setCornerRadius(4);
     filmstrip->setClipsToBounds(true);

@@ -9,6 +9,8 @@
 #include <numbers>
 #include <random>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double photoWidth = 150, degree = std::numbers::pi / 180;
@@ -193,7 +195,7 @@ struct Explosion {
             return HStack({Symbol("trash")
                                .foreground(UIColor::white())
                                .padding()
-                               .background(Circle().fill(UIColor::named(QStringLiteral("systemRed")))),
+                               .background(Circle().fill(UIColor::named(u"systemRed"_s))),
                            Spacer()})
                 .padding();
         });

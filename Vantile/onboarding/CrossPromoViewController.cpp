@@ -13,6 +13,8 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr auto address = "VANTILE_SORVENNA";
@@ -22,8 +24,7 @@ std::vector<std::vector<Ref<UIImage>>> samplePhotos() {
     std::vector<std::vector<Ref<UIImage>>> all(clusters);
     for (int cluster = 0; cluster < clusters; ++cluster) {
         for (int number = 1; number <= picturesInCluster; ++number) {
-            const auto file = Bundle::main().url(QStringLiteral("photo%1_%2").arg(cluster + 1).arg(number),
-                                                 QStringLiteral("jpeg"), QStringLiteral("images"));
+            const auto file = Bundle::main().url(u"photo%1_%2"_s.arg(cluster + 1).arg(number), u"jpeg"_s, u"images"_s);
             const auto photo = file ? UIImage::fromFile(file->toLocalFile()) : nullptr;
             if (photo) all[std::size_t(cluster)].push_back(photo);
         }
@@ -48,8 +49,8 @@ struct CrossPromoView {
                                .textAlignment(NSTextAlignment::center)
                                .foreground(UIColor::white())
                                .fillWidth();
-        const UIColor orange = UIColor::named(QStringLiteral("systemOrange"));
-        const UIColor pink = UIColor::named(QStringLiteral("systemPink"));
+        const UIColor orange = UIColor::named(u"systemOrange"_s);
+        const UIColor pink = UIColor::named(u"systemPink"_s);
         const View label = Text("try")
                                .font(UIFont::system(17, UIFont::Weight::semibold, UIFont::Design::rounded))
                                .foreground(UIColor::white())
@@ -71,7 +72,7 @@ struct CrossPromoView {
                        .background(Material(UIBlurEffect::Style::systemThinMaterialDark).clipShape(Circle())),
                    closeHandler)
                 .buttonStyle(ButtonStyle::plain)
-                .accessibilityLabel(localized(QStringLiteral("common.close_button")));
+                .accessibilityLabel(localized("common.close_button"));
         return ZStack(Top,
                       {AnimatedCloudView{60}, VStack(20, {photos, words}), HStack({close, Spacer()}).padding(16, 8)});
     }
@@ -89,7 +90,7 @@ bool CrossPromoViewController::hasAddress() {
 }
 
 void CrossPromoViewController::viewDidLoad() {
-    const bool isAlternate = UserDefaults::standard().bool_(QStringLiteral("sorvennaAlternateAnimation"));
+    const bool isAlternate = UserDefaults::standard().bool_(u"sorvennaAlternateAnimation"_s);
     const auto host = make<UIHostingController>(
         CrossPromoView{isAlternate, weakly(this, [](CrossPromoViewController& self) { self.dismiss(true); })});
     addChild(host);

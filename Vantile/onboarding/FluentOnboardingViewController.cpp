@@ -9,6 +9,8 @@
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/ui/columnsFor.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int contentPages = 4;
@@ -17,8 +19,7 @@ constexpr double margin = 16, buttonHeight = 54, dotsHeight = 24, shadeHeight = 
 // The second picture has no words in it.
 QString pictureName(int page) {
     const bool isRussian = Locale::current().languageCode().value_or(QString()).toLower() == u"ru";
-    return QStringLiteral("fluentOnboardingPreview%1").arg(page) +
-           (page == 2 || isRussian ? QString() : QStringLiteral("En"));
+    return u"fluentOnboardingPreview%1"_s.arg(page) + (page == 2 || isRussian ? QString() : u"En"_s);
 }
 
 } // namespace
@@ -52,8 +53,8 @@ void FluentOnboardingViewController::viewDidLoad() {
     for (int page = 1; page <= contentPages; ++page) {
         const auto content = make<OnboardingView>();
         content->imageView->setImage(UIImage::named(pictureName(page)));
-        style(content->titleLabel).text(QStringLiteral("onboarding.fluent_title_%1").arg(page));
-        style(content->subtitleLabel).text(QStringLiteral("onboarding.fluent_subtitle_%1").arg(page));
+        style(content->titleLabel).text(u"onboarding.fluent_title_%1"_s.arg(page));
+        style(content->subtitleLabel).text(u"onboarding.fluent_subtitle_%1"_s.arg(page));
         scrollView->addSubview(content);
         contentViews.push_back(content);
     }

@@ -5,6 +5,8 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Run {
@@ -25,13 +27,12 @@ void beginOnboarding(const QString& variant, std::function<void()> showMainScree
 }
 
 void reportOnboardingStep(int number) {
-    if (run().reported.insert(number).second)
-        reportEvent(QStringLiteral("onboarding_step_%1").arg(number), {{run().variant, ""}});
+    if (run().reported.insert(number).second) reportEvent(u"onboarding_step_%1"_s.arg(number), {{run().variant, ""}});
 }
 
 void finishOnboarding() {
     if (!run().showMainScreen) return;
-    reportEvent(QStringLiteral("onboarding_completed"), {{run().variant, ""}});
+    reportEvent(u"onboarding_completed"_s, {{run().variant, ""}});
     leaveOnboarding();
 }
 

@@ -6,6 +6,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize whole{1594.619847, 3653.30343};
@@ -48,7 +50,7 @@ OnboardingBackgroundView::OnboardingBackgroundView()
 
 void OnboardingBackgroundView::addBands() {
     const auto holder = make<CALayer>();
-    holder->name = QStringLiteral("SLASH");
+    holder->name = u"SLASH"_s;
     holder->setBounds({{}, whole});
     holder->setPosition({-223.690077, 871.651715});
     // It was drawn for a screen of this width.

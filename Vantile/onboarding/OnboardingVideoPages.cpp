@@ -10,6 +10,8 @@
 #include "Vantile/onboarding/Reminders.h"
 #include "platform/ui/UINavigationController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 template <class Page>
@@ -44,8 +46,8 @@ void OnboardingVideoPage::viewDidLoad() {
                    weakly(this, [](OnboardingVideoPage& self) { self.goToNextPage(); }));
 
     const UIFont font = UIFont::system(17.5).expanded();
-    const auto helpText = make<kit::AttributedLabel>(
-        kit::AttributedLabelLook{UIColor::named(QStringLiteral("premium_subtitles")), font, font});
+    const auto helpText =
+        make<kit::AttributedLabel>(kit::AttributedLabelLook{UIColor::named(u"premium_subtitles"_s), font, font});
     helpText->setText(content.caption);
     style(helpText).textColor(UIColor::white()).numberOfLines(0).textAlignment(NSTextAlignment::center);
     helpText->pin(Anchor::left, 20);

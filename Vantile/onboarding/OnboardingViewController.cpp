@@ -6,6 +6,8 @@
 #include "Vantile/onboarding/OnboardingBackgroundView.h"
 #include "platform/foundation/DispatchQueue.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int numberOfSlides = 3;
@@ -77,10 +79,10 @@ void OnboardingViewController::revealFirstSlide() {
 
 void OnboardingViewController::showSlide(int number) {
     isChanging = false;
-    const QString picture = QStringLiteral("OnboardingPreview%1").arg(number);
+    const QString picture = u"OnboardingPreview%1"_s.arg(number);
     imageView->setImage(UIImage::named(picture));
-    style(titleLabel).text(QStringLiteral("onboarding.title_%1").arg(number));
-    style(subtitleLabel).text(QStringLiteral("onboarding.subtitle_%1").arg(number));
+    style(titleLabel).text(u"onboarding.title_%1"_s.arg(number));
+    style(subtitleLabel).text(u"onboarding.subtitle_%1"_s.arg(number));
     imageView->appear();
     titleLabel->appear();
     subtitleLabel->appear();

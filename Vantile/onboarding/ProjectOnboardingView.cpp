@@ -10,6 +10,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // What stands before the words of each page.
@@ -72,7 +74,7 @@ struct Pages {
     }
 
     static View caption(int page) {
-        const QString key = QStringLiteral("newOnboardingText%1").arg(page + 1);
+        const QString key = u"newOnboardingText%1"_s.arg(page + 1);
         const View words = Text(localized(key))
                                .font(UIFont::system(30))
                                .textAlignment(NSTextAlignment::center)
@@ -116,9 +118,8 @@ View PageControl::body() const {
     return HStack(8, {ForEach(count,
                               [page = pageIndex](int index) {
                                   const View dot = Circle().body().frame(12, 12);
-                                  return index == page
-                                             ? dot.foreground(UIColor::white())
-                                             : dot.luminosityStyle(UIColor::named(QStringLiteral("systemGray")));
+                                  return index == page ? dot.foreground(UIColor::white())
+                                                       : dot.luminosityStyle(UIColor::named(u"systemGray"_s));
                               })})
         .animation(Animation::easeOut(), pageIndex);
 }

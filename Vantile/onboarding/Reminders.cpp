@@ -31,7 +31,7 @@ void scheduleReminderNotifications() {
     SystemRandomNumberGenerator random;
     for (const int day : days) {
         const QString title = QString::fromUtf8(reminderTitles[anyTitle(random)]);
-        scheduleNotification({.title = title, .body = localized(u"reminderAboutApp"_s), .badge = 0}, day,
+        scheduleNotification({.title = title, .body = localized("reminderAboutApp"), .badge = 0}, day,
                              Calendar::Unit::Day);
     }
     defaults.setCodable(true, plannedKey);

@@ -10,6 +10,8 @@
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/columnsFor.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 24, pressed = 0.97;
@@ -60,15 +62,15 @@ void TovikOnboardingPage::viewDidLoad() {
 }
 
 QString TovikOnboardingPage::pictureName() const {
-    return QStringLiteral("TovikOnboarding_%1").arg(number);
+    return u"TovikOnboarding_%1"_s.arg(number);
 }
 
 QString TovikOnboarding_3::pictureName() const {
-    return isRussianLanguage() ? QStringLiteral("TovikOnboarding_3_ru") : QStringLiteral("TovikOnboarding_3_en");
+    return isRussianLanguage() ? u"TovikOnboarding_3_ru"_s : u"TovikOnboarding_3_en"_s;
 }
 
 QString TovikOnboarding_6::pictureName() const {
-    return isAfter ? QStringLiteral("TovikOnboarding_6_after") : QStringLiteral("TovikOnboarding_6_before");
+    return isAfter ? u"TovikOnboarding_6_after"_s : u"TovikOnboarding_6_before"_s;
 }
 
 void TovikOnboardingPage::addPicture() {
@@ -81,12 +83,12 @@ void TovikOnboardingPage::addPicture() {
 
 void TovikOnboardingPage::addTexts() {
     style(title)
-        .text(QStringLiteral("TovikOnboarding_%1_title").arg(number))
+        .text(u"TovikOnboarding_%1_title"_s.arg(number))
         .font(UIFont::system(22, UIFont::Weight::bold).expanded())
         .textColor(UIColor::white())
         .adjustsFontSizeToFitWidth(true);
     style(subtitle)
-        .text(QStringLiteral("TovikOnboarding_%1_subTitle").arg(number))
+        .text(u"TovikOnboarding_%1_subTitle"_s.arg(number))
         .font(UIFont::system(15, UIFont::Weight::medium).expanded())
         .textColor(UIColor::white().withAlphaComponent(0.9))
         .numberOfLines(0);
@@ -147,7 +149,7 @@ void TovikOnboardingPage::nextButtonPressed() {
 
 void TovikOnboarding_6::viewDidLoad() {
     TovikOnboardingPage::viewDidLoad();
-    const UIColor yellow = UIColor::named(QStringLiteral("systemYellow"));
+    const UIColor yellow = UIColor::named(u"systemYellow"_s);
     style(nextButton).title("try").titleColor(yellow).backgroundColor({}).borderWidth(1).borderColor(yellow);
 }
 

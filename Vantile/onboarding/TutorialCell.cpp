@@ -7,6 +7,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double padding = 12, emojiWidth = 22, gap = 7, shade = 84;
@@ -18,7 +20,7 @@ TutorialCell::TutorialCell(const CGRect& frame)
     , imageView(make<UIImageView>())
     , emojiLabel(make<UILabel>())
     , titleLabel(make<UILabel>()) {
-    contentView()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    contentView()->setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     contentView()->setClipsToBounds(true);
     contentView()->layer()->setCornerRadius(16);
     contentView()->layer()->setBorderWidth(0.5);
@@ -30,7 +32,7 @@ TutorialCell::TutorialCell(const CGRect& frame)
 
     // The words stand on the darker foot of the picture.
     const auto foot = make<CAGradientLayer>();
-    const UIColor ground = UIColor::named(QStringLiteral("toolbarBackgroundColor"));
+    const UIColor ground = UIColor::named(u"toolbarBackgroundColor"_s);
     foot->setColors({ground.withAlphaComponent(0), ground.withAlphaComponent(0.9)});
     const auto shadow = make<UIView>(CGRect(), foot);
     shadow->setUserInteractionEnabled(false);
@@ -56,6 +58,6 @@ TutorialCell::TutorialCell(const CGRect& frame)
 void TutorialCell::setCurrentItem(const Ref<TutorialInfo>& item) {
     emojiLabel->setText(item ? item->emoji : QString());
     titleLabel->setText(item ? item->localizedTitle() : QString());
-    const QString picture = item ? QStringLiteral("tutorial_") + item->id : QString();
+    const QString picture = item ? u"tutorial_"_s + item->id : QString();
     imageView->setImage(UIImage::named(picture));
 }

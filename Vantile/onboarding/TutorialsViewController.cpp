@@ -8,6 +8,8 @@
 #include "platform/screens/AVPlayerViewController.h"
 #include "platform/ui/UINavigationController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, gap = 12, top = 104;
@@ -15,7 +17,7 @@ constexpr double margin = 16, gap = 12, top = 104;
 } // namespace
 
 void TutorialsViewController::viewDidLoad() {
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     addPushedSheetHeader(*this, "Tutorials", "tutorials.length",
                          weakly(this, [](TutorialsViewController& self) { self.goBack(); }));
     using Item = Ref<TutorialInfo>;

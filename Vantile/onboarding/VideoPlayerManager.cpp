@@ -2,6 +2,8 @@
 
 #include "OrvaneKit/Texts.h"
 
+using namespace Qt::StringLiterals;
+
 VideoPlayerManager::VideoPlayerManager(int index) {
     replaceItem(index);
 }
@@ -12,6 +14,6 @@ void VideoPlayerManager::play(int index) {
 }
 
 void VideoPlayerManager::replaceItem(int index) {
-    const auto film = bundleVideoURL(QStringLiteral("onboardingProject%1").arg(index));
+    const auto film = bundleVideoURL(u"onboardingProject%1"_s.arg(index));
     player->replaceCurrentItem(film ? make<AVPlayerItem>(Ref<AVAsset>(make<AVURLAsset>(*film))) : nullptr);
 }

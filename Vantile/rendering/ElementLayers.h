@@ -7,6 +7,8 @@
 
 #include <QString>
 
+using namespace Qt::StringLiterals;
+
 class CALayer;
 class CAShapeLayer;
 class CGImage;
@@ -35,7 +37,7 @@ constexpr double groupContentScale = 5;
 // Shows the picture in the colour of its item.
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
 // What a picture does by itself, whether or not its element comes and goes in a movement.
-inline const QString frameAnimation = QStringLiteral("imageAnimation");
+inline const QString frameAnimation = u"imageAnimation"_s;
 // Plays it as fast and as often as its sticker says; letters go on and on. The frames come from `imageAnimation`.
 void playFrames(CALayer& layer, const ImageAnimation& frames, const Ref<ItemIdentifiable>& item);
 // Moving stickers keep their colours.

@@ -11,6 +11,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIVisualEffectView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 UIFont rounded(double size) {
@@ -20,7 +22,7 @@ UIFont rounded(double size) {
 Ref<UILabel> centeredLabel(const UIFont& font) {
     const auto label = make<UILabel>();
     label->setFont(font);
-    label->setTextColor(UIColor::named(QStringLiteral("label")));
+    label->setTextColor(UIColor::named(u"label"_s));
     label->setTextAlignment(NSTextAlignment::center);
     return label;
 }
@@ -83,8 +85,8 @@ void ExportVideoLoadingView::addContent() {
     message->pin(Anchor::right, -12);
 
     const auto cancel = make<BigAreaButton>(true);
-    cancel->setTitle(localized(QStringLiteral("common.cancel_button")));
-    cancel->setTitleColor(UIColor::named(QStringLiteral("systemBlue")));
+    cancel->setTitle(localized("common.cancel_button"));
+    cancel->setTitleColor(UIColor::named(u"systemBlue"_s));
     cancel->titleLabel()->setFont(rounded(20));
     cancel->setAlpha(showCancelButton ? 1 : 0);
     cancel->addTarget(this, &ExportVideoLoadingView::cancelTapped, UIControlEvents::touchUpInside);

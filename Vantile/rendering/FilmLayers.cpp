@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // What lies beyond the page is not seen, unless the clip is turned.
@@ -36,7 +38,7 @@ Ref<CALayer> clipOutline(const ClipInstructions& clips, const CGRect& page, cons
     outline->setStrokeColor(color);
     outline->setStroke({.lineWidth = 2 * width, .join = LineJoin::round});
 
-    CAKeyframeAnimation places(QStringLiteral("path"));
+    CAKeyframeAnimation places(u"path"_s);
     for (const auto& instruction : clips.instructions) {
         CGPath shape;
         for (const auto& clip : instruction->layers())
@@ -53,6 +55,6 @@ Ref<CALayer> clipOutline(const ClipInstructions& clips, const CGRect& page, cons
     places.beginTime = AVCoreAnimationBeginTimeAtZero;
     places.fillMode = CAMediaTimingFillMode::both;
     places.isRemovedOnCompletion = false;
-    outline->add(places, QStringLiteral("places"));
+    outline->add(places, u"places"_s);
     return outline;
 }

@@ -9,6 +9,8 @@
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // In cells. The longest line still fits into a picture.
@@ -119,6 +121,6 @@ std::vector<PathBoxLocation> ImageCreator::layoutPathText(const NSAttributedStri
 }
 
 const Ref<CGImage>& emptyLetter() {
-    static const Ref<CGImage> image = UIImage::named(QStringLiteral("empty"))->cgImage();
+    static const Ref<CGImage> image = UIImage::named(u"empty"_s)->cgImage();
     return image;
 }

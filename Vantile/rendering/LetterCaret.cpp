@@ -13,6 +13,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Between two letters that are selected, in parts of the caret's height.
@@ -28,8 +30,8 @@ LetterCaret::LetterCaret(const Ref<UIView>& ground, const Ref<UITextView>& text)
     , text(text)
     , caret(make<BlinkingView>())
     , shadowCaret(make<UIView>()) {
-    selectionLayer->setFillColor(UIColor::named(QStringLiteral("textIndicatorColor")).withAlphaComponent(0.3));
-    caret->setColor(UIColor::named(QStringLiteral("textIndicatorColor")));
+    selectionLayer->setFillColor(UIColor::named(u"textIndicatorColor"_s).withAlphaComponent(0.3));
+    caret->setColor(UIColor::named(u"textIndicatorColor"_s));
     shadowCaret->setBackgroundColor({30 / 255.0, 31 / 255.0, 32 / 255.0});
     for (const Ref<UIView>& each : {shadowCaret, Ref<UIView>(caret)}) {
         each->setHidden(true);

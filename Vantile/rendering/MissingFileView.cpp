@@ -9,18 +9,19 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 MissingFileView::MissingFileView(bool isFilm)
-    : icon(make<UIImageView>(
-          UIImage::system(isFilm ? QStringLiteral("film") : QStringLiteral("photo"), {.pointSize = 24})))
+    : icon(make<UIImageView>(UIImage::system(isFilm ? u"film"_s : u"photo"_s, {.pointSize = 24})))
     , words(make<UILabel>()) {
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     layer()->setBorderWidth(0.5);
     layer()->setBorderColor(UIColor::gray(1, 0.12));
     setUserInteractionEnabled(false);
-    const UIColor quiet = UIColor::named(QStringLiteral("secondaryLabel"));
+    const UIColor quiet = UIColor::named(u"secondaryLabel"_s);
     icon->setTintColor(quiet);
     icon->setContentMode(UIViewContentMode::scaleAspectFit);
-    words->setText(localized(isFilm ? QStringLiteral("editor.film_missing") : QStringLiteral("editor.photo_missing")));
+    words->setText(localized(isFilm ? u"editor.film_missing"_s : u"editor.photo_missing"_s));
     words->setFont(UIFont::system(13, UIFont::Weight::regular));
     words->setTextColor(quiet);
     words->setTextAlignment(NSTextAlignment::center);

@@ -68,7 +68,7 @@ Ref<UIMenu> PasteTextView::colorMenu() {
     const auto drop = UIImage::named(u"pasteViewColor"_s);
     for (const Gradient& color : plainColors())
         colors.push_back(colorAction(color, drop ? tinted(drop, color) : nullptr));
-    return make<UIMenu>(localized(u"smallToolbarColor"_s), UIImage::named(u"smallToolbarColor"_s), colors,
+    return make<UIMenu>(localized("smallToolbarColor"), UIImage::named(u"smallToolbarColor"_s), colors,
                         UIMenu::Display::palette);
 }
 
@@ -80,10 +80,10 @@ Ref<UIAction> PasteTextView::fontAction(const Ref<TextFontModel>& font, const QS
 }
 
 Ref<UIMenu> PasteTextView::fontMenu(NSRange range) {
-    const auto clear = fontAction(nullptr, localized(u"stickers.clear"_s), UIImage::named(u"toolbarClear"_s));
+    const auto clear = fontAction(nullptr, localized("stickers.clear"), UIImage::named(u"toolbarClear"_s));
     UIMenuElements fonts{make<UIMenu>(QString(), nullptr, UIMenuElements{clear}, UIMenu::Display::inline_)};
     const auto favorites = favoriteFonts();
-    if (favorites.empty()) fonts.push_back(make<UIAction>(localized(u"editor.empty_favorites"_s), nullptr, [] {}));
+    if (favorites.empty()) fonts.push_back(make<UIAction>(localized("editor.empty_favorites"), nullptr, [] {}));
     const QString title = sample(attributedText().substring(range).string());
     for (const auto& font : favorites) {
         const auto action = fontAction(font, title, nullptr);
@@ -91,7 +91,7 @@ Ref<UIMenu> PasteTextView::fontMenu(NSRange range) {
         action->attributedTitle = NSAttributedString(title, {.font = named.value_or(UIFont::system(16))});
         fonts.push_back(action);
     }
-    return make<UIMenu>(localized(u"smallToolbarFont"_s), UIImage::named(u"pasteViewFont"_s), fonts);
+    return make<UIMenu>(localized("smallToolbarFont"), UIImage::named(u"pasteViewFont"_s), fonts);
 }
 
 void PasteTextView::chooseOtherColor() {

@@ -20,6 +20,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Of letters, for fonts with outlines and for those made of pictures.
@@ -62,7 +64,7 @@ void PreviewCalligraphyTextView::bindModel() {
     textView->setBackgroundColor(UIColor::clear());
     textView->setClipsToBounds(false);
     textView->setScrollEnabled(false);
-    textView->setAccessibilityLabel(localized(QStringLiteral("text.written")));
+    textView->setAccessibilityLabel(localized("text.written"));
     textBackgroundView->addSubview(textView);
     tightTextView->setHidden(true);
     textBackgroundView->addSubview(tightTextView);
@@ -74,7 +76,7 @@ void PreviewCalligraphyTextView::bindModel() {
     placeholderLabel->setFrame({16, (size.height - placeholderHeight) / 2, size.width - 32, placeholderHeight});
     placeholderLabel->setAutoresizingMask(UIViewAutoresizing::flexibleWidth | UIViewAutoresizing::flexibleTopMargin |
                                           UIViewAutoresizing::flexibleBottomMargin);
-    placeholderLabel->setText(localized(QStringLiteral("generation.placeholder_text")));
+    placeholderLabel->setText(localized("generation.placeholder_text"));
     placeholderLabel->setTextColor(UIColor::gray(2.0 / 3));
     placeholderLabel->setTextAlignment(NSTextAlignment::center);
     placeholderLabel->setAdjustsFontSizeToFitWidth(true);
@@ -82,8 +84,8 @@ void PreviewCalligraphyTextView::bindModel() {
     placeholderLabel->setMinimumScaleFactor(0.5);
     addSubview(placeholderLabel);
 
-    clearButton->setImage(UIImage::named(QStringLiteral("iconTextClear")));
-    clearButton->setAccessibilityLabel(localized(QStringLiteral("text.clear")));
+    clearButton->setImage(UIImage::named(u"iconTextClear"_s));
+    clearButton->setAccessibilityLabel(localized("text.clear"));
     clearButton->setHidden(true);
     clearButton->on(UIControlEvents::touchUpInside,
                     weakly(this, [](PreviewCalligraphyTextView& self) { self.clearText(); }));

@@ -36,7 +36,7 @@ QString PreviewContentView::accessibilityValue() const {
     const DecomposedTransform look = decomposed(model->globalTransform());
     const auto percent = [](double part) { return QString::number(std::lround(part * 100)); };
     const auto degrees = std::lround(look.rotation[2] * 180 / std::numbers::pi);
-    return format(localized(QStringLiteral("handle.place")),
+    return format(localized("handle.place"),
                   {percent(frame.midX()), percent(frame.midY()), percent(frame.width() * double(look.scale[0])),
                    QString::number(degrees)});
 }

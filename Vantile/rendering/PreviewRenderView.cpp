@@ -21,6 +21,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 PreviewRenderView::PreviewRenderView(const Ref<EditorPreviewModel>& model)
     : PreviewContentView(model, true)
     , blurView(make<UIBackdropView>()) {}
@@ -150,7 +152,7 @@ void PreviewRenderView::playFrames() {
     if (frames) {
         ::playFrames(*contentLayer, *frames, item());
     } else {
-        contentLayer->removeAnimation(QStringLiteral("imageAnimation"));
+        contentLayer->removeAnimation(u"imageAnimation"_s);
     }
     letTimeGoBy();
 }
@@ -177,7 +179,7 @@ void PreviewRenderView::layoutContent() {
 
 void PreviewRenderView::layoutSubviews() {
     PreviewContentView::layoutSubviews();
-    updateLayout(layer()->animation(QStringLiteral("position")));
+    updateLayout(layer()->animation(u"position"_s));
     updateGlassCorners();
 }
 
@@ -186,12 +188,12 @@ void PreviewRenderView::updateLayout(const Ref<const CAAnimation>& animation) {
     const double scale = width > 0 ? bounds().width() / width : 1;
     const CATransform3D target = CATransform3D::scale(scale, scale, 1);
     if (const auto shown = backLayer->presentation(); animation && shown) {
-        CABasicAnimation resize(QStringLiteral("transform"));
+        CABasicAnimation resize(u"transform"_s);
         resize.fromValue = shown->transform;
         resize.toValue = target;
         resize.duration = animation->duration;
         resize.timingFunction = animation->timingFunction;
-        backLayer->add(resize, QStringLiteral("animation"));
+        backLayer->add(resize, u"animation"_s);
     }
     backLayer->setTransform(target);
 }

@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 PreviewView::PreviewView(const Ref<ModelPlaceble>& placebleModel, bool observeTransform, bool perspective)
     : UIView({0, 0, 300, 300})
     , id(uuidString())
@@ -129,7 +131,7 @@ void PreviewView::applyAnimations() {
     add(settings->animationIn, start, settings->animationInDuration);
     if (hasEnd) add(settings->animationOut, end - settings->animationOutDuration, settings->animationOutDuration);
     contentLayer->setTimeOffset(-settings->startTime->seconds());
-    animationLayer->add(*settings->makeAnimationGroup(animations, false), QStringLiteral("animation"));
+    animationLayer->add(*settings->makeAnimationGroup(animations, false), u"animation"_s);
 }
 
 void PreviewView::setShowOutline(bool showOutline) {
@@ -165,12 +167,12 @@ void PreviewView::startShimmer() {
     light->setFrame({-size.width, 0, 3 * size.width, size.height});
     layer()->setMask(light);
 
-    CABasicAnimation run(QStringLiteral("locations"));
+    CABasicAnimation run(u"locations"_s);
     run.fromValue = std::vector<double>{0, 0, 0.25};
     run.toValue = std::vector<double>{0.75, 1, 1};
     run.duration = 1.5;
     run.repeatCount = HUGE_VAL;
-    light->add(run, QStringLiteral("shimmer"));
+    light->add(run, u"shimmer"_s);
 }
 
 void PreviewView::publishMovingState() {

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double grooveWidth = 20, arcWidth = 15;
@@ -23,10 +25,10 @@ Ref<CALayer> fadingRound(const UIColor& color) {
 } // namespace
 
 ProgressRing::ProgressRing()
-    : colors(fadingRound(UIColor::named(QStringLiteral("label")))) {
+    : colors(fadingRound(UIColor::named(u"label"_s))) {
     for (const auto& [line, width] : {std::pair(groove, grooveWidth), {arc, arcWidth}}) {
         line->setFillColor(UIColor::clear());
-        line->setStrokeColor(UIColor::named(QStringLiteral("label")));
+        line->setStrokeColor(UIColor::named(u"label"_s));
         line->setStroke({.lineWidth = width, .cap = LineCap::round});
     }
     groove->setOpacity(0.1);
@@ -37,11 +39,11 @@ ProgressRing::ProgressRing()
 }
 
 void ProgressRing::setProgress(double progress) {
-    CABasicAnimation closing(QStringLiteral("strokeEnd"));
+    CABasicAnimation closing(u"strokeEnd"_s);
     closing.fromValue = arc->strokeEnd();
     closing.duration = 0.25;
     arc->setStrokeEnd(progress);
-    arc->add(closing, QStringLiteral("progress"));
+    arc->add(closing, u"progress"_s);
 }
 
 void ProgressRing::layoutSubviews() {

@@ -20,6 +20,8 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int columns = 10;
@@ -37,7 +39,7 @@ Ref<UIImage> read(const std::optional<QUrl>& file) {
 }
 
 bool isLineBreak(const QString& letter) {
-    static const QString breaks = QStringLiteral("\n\v\f\r\u0085\u2028\u2029");
+    static const QString breaks = u"\n\v\f\r\u0085\u2028\u2029"_s;
     return breaks.contains(letter[0]);
 }
 
@@ -71,12 +73,12 @@ StaticImageCreator::StaticImageCreator(const Ref<Font>& font, const Ref<PathInfo
 }
 
 const QString& StaticImageCreator::mappingAlphabet() {
-    static const QString alphabet = QStringLiteral(
-        "QWERTYUIOPASDFGHJKL,ZXCVBNM.-!1234567890qwertyuiopasdfghjkl?zxcvbnm@#*ЙЦУКЕНГШЩЗХЪФЫВАПРОЛДЖЭЁЯЧСМИТЬБЮ"
+    static const QString alphabet =
+        u"QWERTYUIOPASDFGHJKL,ZXCVBNM.-!1234567890qwertyuiopasdfghjkl?zxcvbnm@#*ЙЦУКЕНГШЩЗХЪФЫВАПРОЛДЖЭЁЯЧСМИТЬБЮ"
         "йцукенгшщзхъфывапролджэёячсмитьбю«»;:\"&()[]{}|/\\<>+=£_'$€^~%© "
         "₽•¥ҐґІіЇїЄєÄäÖöẞÜüÑñÉéÁáÊêÓóÔôÀàÇçÈèÛûÎîŒœ"
         "ÍíÚú¿¡ÃãÕõÒòÙùºªÌìÅåÆæðĀāÂâĂăĄąĆćĊċČčĎďÐđĒēĖėĘęĚěËëĠġĢģĞğĦħĪīĮįİıĶķĹĺĻļĽľŁłŃńŅņŇňŊŋŌōŐőØøÞþŔŕŖŗŘřŚśŞşŠšȘș"
-        "ŤťŦŧȚțŢţŮůŰűŲųŪūẀẁẂẃẄẅŴŵÝýŶŷŸÿỲỳŹźŻżŽžӘәҒғҚқҢңӨөҰұҮүҺһ§№¢—°“”„…");
+        "ŤťŦŧȚțŢţŮůŰűŲųŪūẀẁẂẃẄẅŴŵÝýŶŷŸÿỲỳŹźŻżŽžӘәҒғҚқҢңӨөҰұҮүҺһ§№¢—°“”„…"_s;
     return alphabet;
 }
 
@@ -86,8 +88,7 @@ NSAttributedString StaticImageCreator::prepareText(const NSAttributedString& tex
     if (!own.contains(u'q') && !own.contains(u'й')) prepared = uppercased(prepared);
     const QStringList used = characters(prepared.string());
     for (const QString& letter : std::set<QString>(used.begin(), used.end())) {
-        if (!isLineBreak(letter) && !own.contains(letter))
-            prepared = replacingOccurrences(prepared, letter, QStringLiteral(" "));
+        if (!isLineBreak(letter) && !own.contains(letter)) prepared = replacingOccurrences(prepared, letter, u" "_s);
     }
     return prepared;
 }
@@ -95,7 +96,7 @@ NSAttributedString StaticImageCreator::prepareText(const NSAttributedString& tex
 double StaticImageCreator::textWidth(const NSAttributedString& text) {
     double width = 0;
     for (const QString& letter : characters(prepareText(text).string())) {
-        const double own = letterWidth(letter == u"\n" ? QStringLiteral(" ") : letter);
+        const double own = letterWidth(letter == u"\n" ? u" "_s : letter);
         width += std::max(-own / 2, font->letterSpacing.get()) + own;
     }
     return width * letterSize / cellSize();

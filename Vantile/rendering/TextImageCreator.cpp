@@ -14,13 +14,15 @@
 #include <QBrush>
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // The program ships its face, so it is there without the catalogue, which belongs to the main loop.
 Ref<Font> withModel(const Ref<Font>& font) {
     if (font->font && !font->loadError) return font;
-    const auto roboto = make<TextFontModel>(QStringLiteral("Roboto"));
-    roboto->fontName = QStringLiteral("Roboto-Regular");
+    const auto roboto = make<TextFontModel>(u"Roboto"_s);
+    roboto->fontName = u"Roboto-Regular"_s;
     auto replacement = make<Font>();
     replacement->font = roboto;
     replacement->fontID = roboto->id;
@@ -31,11 +33,11 @@ Ref<Font> withModel(const Ref<Font>& font) {
 
 Ref<TextFontModel> textModel(const Font& font) {
     const auto own = as<TextFontModel>(font.font.get());
-    return own ? own : make<TextFontModel>(QStringLiteral("Coco Gothic Pro"));
+    return own ? own : make<TextFontModel>(u"Coco Gothic Pro"_s);
 }
 
 NSAttributedString onOneLine(const NSAttributedString& text) {
-    return replacingOccurrences(text, QStringLiteral("\n"), QStringLiteral(" "));
+    return replacingOccurrences(text, u"\n"_s, u" "_s);
 }
 
 } // namespace

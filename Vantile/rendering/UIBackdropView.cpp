@@ -3,10 +3,12 @@
 #include "Vantile/items/GlassinessInfo.h"
 #include "platform/layers/CABackdropLayer.h"
 
+using namespace Qt::StringLiterals;
+
 UIBackdropView::UIBackdropView()
     : UIView({}, make<CABackdropLayer>())
     , info(make<GlassinessInfo>(GlassinessInfo::MaterialType::materialDark)) {
-    layer()->name = QStringLiteral("backdrop");
+    layer()->name = u"backdrop"_s;
     applyGlassinessInfo();
 }
 

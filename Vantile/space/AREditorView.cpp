@@ -20,6 +20,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize pinSize{36, 43}, buttonSize{200, 56};
@@ -33,7 +35,7 @@ AREditorView::AREditorView(const CGRect& frame)
     : BaseEditorView(frame)
     , arView(make<ARSCNView>(bounds()))
     , focusSquare(make<FocusSquare>())
-    , rkPin(make<SCNPinView>(UIImage::named(QStringLiteral("arPinImage")), pinSize))
+    , rkPin(make<SCNPinView>(UIImage::named(u"arPinImage"_s), pinSize))
     , placementButton(make<UIButton>()) {}
 
 AREditorView::~AREditorView() = default;
@@ -51,13 +53,13 @@ void AREditorView::setupViews() {
     UIButtonConfiguration look = UIButtonConfiguration::nextStep();
     look.cornerRadius = buttonSize.height / 2;
     placementButton->setConfiguration(look);
-    placementButton->setTitle(localized(QStringLiteral("areditor.place_title")));
+    placementButton->setTitle(localized("areditor.place_title"));
     placementButton->setBounds({{}, buttonSize});
     placementButton->setHidden(true);
     placementButton->addTarget(this, &AREditorView::placeCurrentEntity, UIControlEvents::touchUpInside);
     addSubview(placementButton);
     addHint();
-    hintLabel->setText(localized(QStringLiteral("areditor.tip")));
+    hintLabel->setText(localized("areditor.tip"));
     hintLabel->setAutoresizingMask(0);
     hintLabel->setClipsToBounds(true);
 
@@ -256,7 +258,7 @@ void AREditorView::setHidesInternalControls(bool areHidden) {
 void AREditorView::setShowsHowToMove(bool shows) {
     if (showsHowToMove == shows) return;
     showsHowToMove = shows;
-    showHint(shows ? std::optional(localized(QStringLiteral("areditor.tip"))) : std::nullopt);
+    showHint(shows ? std::optional(localized("areditor.tip")) : std::nullopt);
 }
 
 void AREditorView::turnEye(double left, double up) {

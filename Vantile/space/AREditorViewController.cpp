@@ -27,14 +27,15 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScreen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double headerHeight = 50, target = 44, inset = 8, duration = 0.3;
 constexpr QSize filmSize(900, 1600);
 
 Ref<CGImage> shippedRoom() {
-    return UIImage::fromFile(Bundle::main().url(QStringLiteral("room.jpg"), {}, QStringLiteral("space"))->toLocalFile())
-        ->cgImage();
+    return UIImage::fromFile(Bundle::main().url(u"room.jpg"_s, {}, u"space"_s)->toLocalFile())->cgImage();
 }
 
 } // namespace
@@ -45,7 +46,7 @@ AREditorViewController::AREditorViewController(const Ref<Project>& project)
     , navigationView(make<PassThroughView>())
     , closeButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
     , roomButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
-    , doneButton(make<UIButton>(UIButtonConfiguration(), localized(QStringLiteral("common.done_button"))))
+    , doneButton(make<UIButton>(UIButtonConfiguration(), localized("common.done_button")))
     , exportController(make<ARExportToolbarController>()) {
     setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
 }
@@ -55,8 +56,8 @@ AREditorViewController::~AREditorViewController() {
 }
 
 void AREditorViewController::viewDidLoad() {
-    view()->setAccessibilityLabel(localized(QStringLiteral("mainview.ar")));
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    view()->setAccessibilityLabel(localized("mainview.ar"));
+    view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
     layerView->setSupportsGroups(false);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{editorView, layerView, smallToolbar})
         view()->addSubview(part);
@@ -90,7 +91,7 @@ void AREditorViewController::addHeader() {
     add(closeButton, "xmark", "close", &AREditorViewController::askToClose);
     add(roomButton, "photo", "areditor.own_room", &AREditorViewController::presentRoomPicker);
     UIButtonConfiguration word = UIButtonConfiguration::plain();
-    word.foregroundColor = UIColor::named(QStringLiteral("premium_subtitles"));
+    word.foregroundColor = UIColor::named(u"premium_subtitles"_s);
     doneButton->setConfiguration(word);
     doneButton->addTarget(this, &AREditorViewController::saveTool, UIControlEvents::touchUpInside);
     view()->addSubview(doneButton);
@@ -103,11 +104,11 @@ bool AREditorViewController::hasUnsharedThings() const {
 void AREditorViewController::askToClose() {
     if (!hasUnsharedThings()) return close();
     askToDiscardChanges(*this, weakly(this, [](AREditorViewController& self) { self.close(); }),
-                        localized(QStringLiteral("areditor.not_kept")));
+                        localized("areditor.not_kept"));
 }
 
 bool AREditorViewController::programMayEnd() {
-    return !hasUnsharedThings() || changes.mayBeLost(*this, localized(QStringLiteral("areditor.not_kept")));
+    return !hasUnsharedThings() || changes.mayBeLost(*this, localized("areditor.not_kept"));
 }
 
 void AREditorViewController::close() {

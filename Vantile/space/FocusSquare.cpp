@@ -7,6 +7,8 @@
 #include <cmath>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double size = 0.17, closedSize = size * 0.97, thickness = 0.018, sideLength = 0.5;
@@ -93,11 +95,11 @@ FocusSquare::FocusSquare()
     add("s8", Alignment::horizontal, {middle, edge}, 1);
 
     fillPlane = make<SCNNode>(make<SCNPlane>(fillSide, fillSide, fillColor()));
-    fillPlane->name = QStringLiteral("fillPlane");
+    fillPlane->name = u"fillPlane"_s;
     fillPlane->setOpacity(0.001);
-    const auto plus = UIImage::named(QStringLiteral("arFocusPlus"));
+    const auto plus = UIImage::named(u"arFocusPlus"_s);
     plusPlane = make<SCNNode>(make<SCNPlane>(fillSide / 4, fillSide / 4, plus->cgImage(plus->size(), 2)));
-    plusPlane->name = QStringLiteral("plusPlane");
+    plusPlane->name = u"plusPlane"_s;
     plusPlane->setOpacity(0);
     positioningNode->addChildNode(fillPlane);
     positioningNode->addChildNode(plusPlane);
@@ -129,7 +131,7 @@ void FocusSquare::setState(const State& next) {
 void FocusSquare::showFloating() {
     constexpr double ahead = -0.8;
     setTransform(CATransform3D::rotation(quarterTurn, 1, 0, 0).concatenating(CATransform3D::translation(0, 0, ahead)));
-    const QString unhide = QStringLiteral("unhide");
+    const QString unhide = u"unhide"_s;
     if (!hasAction(unhide)) runAction(SCNAction::fadeIn(0.5), unhide);
     openSquare();
 }
@@ -193,7 +195,7 @@ void FocusSquare::openSquare() {
                 segment->open();
         },
         weakly(this, [](FocusSquare& self) {
-            self.positioningNode->runAction(pulse(), QStringLiteral("pulse"));
+            self.positioningNode->runAction(pulse(), u"pulse"_s);
             self.isAnimating = false;
         }));
     transact(duration, timing, [this] { positioningNode->setScale(size); });
@@ -203,7 +205,7 @@ void FocusSquare::closeSquare(bool flashes) {
     if (!isOpen || isAnimating) return;
     isOpen = false;
     isAnimating = true;
-    positioningNode->removeAction(QStringLiteral("pulse"));
+    positioningNode->removeAction(u"pulse"_s);
     positioningNode->setOpacity(1);
     transact(
         animationDuration / 2, CAMediaTimingFunction::easeOut(), [this] { positioningNode->setOpacity(0.99); },

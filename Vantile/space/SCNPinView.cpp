@@ -7,6 +7,8 @@
 #include <cmath>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 SCNPinView::SCNPinView(const Ref<UIImage>& image, CGSize size)
     : pinBody(make<UIImageView>(image)) {
     pinBody->setFrame({-size.width / 2, -size.height, size.width, size.height});
@@ -27,7 +29,7 @@ CGRect SCNPinView::safeRect(const ARSCNView& scene) const {
 
 void SCNPinView::refreshPosition() {
     const ARSCNView* view = scene();
-    if (!view) return print(QStringLiteral("A pin has no room to stand in."));
+    if (!view) return print(u"A pin has no room to stand in."_s);
     const auto& frame = view->session->currentFrame();
     pinBody->setHidden(!targetEntity || !frame);
     if (pinBody->isHidden()) return;

@@ -18,12 +18,14 @@
 #include <cmath>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double width = 0.3, beat = 0.033;
 
 const QString& peeled() {
-    static const QString name = QStringLiteral("peeled");
+    static const QString name = u"peeled"_s;
     return name;
 }
 

@@ -5,6 +5,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double diameter = 18;
@@ -14,7 +16,7 @@ constexpr double diameter = 18;
 StickerPackRecolorButton::StickerPackRecolorButton()
     : UIButton(UIButtonConfiguration::floatingIcon())
     , colorView(make<UIView>(CGRect(0, 0, diameter, diameter))) {
-    setAccessibilityLabel(localized(QStringLiteral("viewer.fonts_color")));
+    setAccessibilityLabel(localized("viewer.fonts_color"));
     colorView->setUserInteractionEnabled(false);
     colorView->setClipsToBounds(true);
     colorView->layer()->setCornerRadius(diameter / 2);
@@ -36,7 +38,7 @@ void StickerPackRecolorButton::show(const std::optional<Gradient>& color) {
         colorView->layer()->insertSublayer(swatch, 0);
     }
     setConfiguration(look);
-    setImage(color ? nullptr : UIImage::system(QStringLiteral("paintpalette")));
+    setImage(color ? nullptr : UIImage::system(u"paintpalette"_s));
     colorView->setHidden(!color);
 }
 

@@ -10,15 +10,17 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString stickerCell = QStringLiteral("StickerCell"), noneCell = QStringLiteral("ImageCell");
-const QString empty = QStringLiteral("empty");
+const QString stickerCell = u"StickerCell"_s, noneCell = u"ImageCell"_s;
+const QString empty = u"empty"_s;
 
 class NoneCell final : public UICollectionViewCell {
 public:
     NoneCell() {
-        const auto image = make<UIImageView>(UIImage::named(QStringLiteral("bigNoneIcon")));
+        const auto image = make<UIImageView>(UIImage::named(u"bigNoneIcon"_s));
         image->setContentMode(UIViewContentMode::center);
         image->pinToEdges();
         contentView()->addSubview(image);

@@ -27,11 +27,13 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double header = 50, target = 44, inset = 8, gap = 6, foot = 96, buttonHeight = 52;
-const QString stickerCell = QStringLiteral("StickerCell"), backgroundCell = QStringLiteral("ImageCell");
-const QString inRow = QStringLiteral("app_stickersInRow"), tipShown = QStringLiteral("tipStikerPackShowed");
+const QString stickerCell = u"StickerCell"_s, backgroundCell = u"ImageCell"_s;
+const QString inRow = u"app_stickersInRow"_s, tipShown = u"tipStikerPackShowed"_s;
 
 std::vector<Ref<ItemModel>> membersOf(const ItemModel& item) {
     const auto* pack = dynamic_cast<const PackModel*>(&item);
@@ -69,7 +71,7 @@ StickerPackViewController::StickerPackViewController(const Ref<ItemModel>& model
 StickerPackViewController::~StickerPackViewController() = default;
 
 void StickerPackViewController::viewDidLoad() {
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
     collectionView->registerCell<StickerCell>(stickerCell);
     collectionView->registerCell<ItemImageCell>(backgroundCell);
     collectionView->dataSource = this;
@@ -79,27 +81,26 @@ void StickerPackViewController::viewDidLoad() {
 
     nameLabel->setText(modelPack->localizedName());
     nameLabel->setFont(UIFont::system(17, UIFontWeight::semibold));
-    nameLabel->setTextColor(UIColor::named(QStringLiteral("label")));
+    nameLabel->setTextColor(UIColor::named(u"label"_s));
     nameLabel->setTextAlignment(NSTextAlignment::center);
     authorButton->setTitle(modelPack->authorName.value_or(QString()));
     authorButton->setHidden(!modelPack->authorName);
     authorButton->addTarget(this, &StickerPackViewController::openAuthorPage, UIControlEvents::touchUpInside);
 
-    backButton->setImage(UIImage::system(QStringLiteral("chevron.left")));
-    backButton->setAccessibilityLabel(localized(QStringLiteral("editor.back")));
+    backButton->setImage(UIImage::system(u"chevron.left"_s));
+    backButton->setAccessibilityLabel(localized("editor.back"));
     backButton->addTarget(this, &StickerPackViewController::close, UIControlEvents::touchUpInside);
     rowButton->addTarget(this, &StickerPackViewController::toggleStickersInRow, UIControlEvents::touchUpInside);
-    favoriteButton->setImage(UIImage::system(QStringLiteral("heart")));
-    favoriteButton->setImage(UIImage::system(QStringLiteral("heart.fill")), UIControlState::selected);
-    favoriteButton->setAccessibilityLabel(QStringLiteral("heart"));
+    favoriteButton->setImage(UIImage::system(u"heart"_s));
+    favoriteButton->setImage(UIImage::system(u"heart.fill"_s), UIControlState::selected);
+    favoriteButton->setAccessibilityLabel(u"heart"_s);
     favoriteButton->setHidden(hasBackgrounds);
     const auto favorites = FavoritesManager::favoriteFontNames();
     favoriteButton->setSelected(std::ranges::find(favorites, modelPack->itemKey()) != favorites.end());
     favoriteButton->addTarget(this, &StickerPackViewController::toggleFavorite, UIControlEvents::touchUpInside);
 
-    useButton->setTitle(localized(hasBackgrounds ? QStringLiteral("mainview.new_project") : QStringLiteral("Share")));
-    useButton->setImage(
-        UIImage::system(hasBackgrounds ? QStringLiteral("plus") : QStringLiteral("square.and.arrow.up")));
+    useButton->setTitle(localized(hasBackgrounds ? u"mainview.new_project"_s : u"Share"_s));
+    useButton->setImage(UIImage::system(hasBackgrounds ? u"plus"_s : u"square.and.arrow.up"_s));
     useButton->setEnabled(false);
     useButton->addTarget(this, &StickerPackViewController::useSelection, UIControlEvents::touchUpInside);
 
@@ -137,8 +138,7 @@ void StickerPackViewController::colorChanged() {
 void StickerPackViewController::viewDidAppear(bool animated) {
     UIViewController::viewDidAppear(animated);
     if (hasBackgrounds || UserDefaults::standard().bool_(tipShown)) return;
-    showToast(localized(QStringLiteral("common.how_to")), localized(QStringLiteral("stickers.copy_sticker")), nullptr,
-              0);
+    showToast(localized("common.how_to"), localized("stickers.copy_sticker"), nullptr, 0);
     if (const auto tip = toast.lock())
         tip->onTap = [tip = Weak<ToastView>(tip)] {
             UserDefaults::standard().set(Value(true), tipShown);
@@ -165,8 +165,7 @@ void StickerPackViewController::toggleStickersInRow() {
 }
 
 void StickerPackViewController::updateRowButton() {
-    const QString symbol =
-        stickersInRow() == 2 ? QStringLiteral("square.grid.2x2.fill") : QStringLiteral("square.grid.3x3.fill");
+    const QString symbol = stickersInRow() == 2 ? u"square.grid.2x2.fill"_s : u"square.grid.3x3.fill"_s;
     rowButton->setImage(UIImage::system(symbol));
     rowButton->setAccessibilityLabel(symbol);
     collectionView->reloadData();
@@ -209,13 +208,12 @@ void StickerPackViewController::copy(const ItemModel& item) {
     sendItemUsageCount(modelPack->id, modelPack->itemType());
     const QByteArray bytes = FileManager::read(*file);
     const Ref<UIImage> image = UIImage::fromData(bytes);
-    if (file->path().endsWith(QStringLiteral(".gif"))) {
-        UIPasteboard::general().setData(bytes, QStringLiteral("com.compuserve.gif"));
+    if (file->path().endsWith(u".gif"_s)) {
+        UIPasteboard::general().setData(bytes, u"com.compuserve.gif"_s);
     } else {
         UIPasteboard::general().setImage(image);
     }
-    showToast(localized(QStringLiteral("fontList.done")),
-              localized(QStringLiteral("generation.copyToBuffer")).toUpper(), image);
+    showToast(localized("fontList.done"), localized("generation.copyToBuffer").toUpper(), image);
 }
 
 void StickerPackViewController::useSelection() {
@@ -230,9 +228,9 @@ void StickerPackViewController::useSelection() {
     if (!file) return;
     const auto sheet = makeShareSheet({*file}, [id = modelPack->id](bool completed) {
         if (completed) {
-            reportEvent(QStringLiteral("Sticker Shared"), {{"Activity", id}});
+            reportEvent(u"Sticker Shared"_s, {{"Activity", id}});
         } else {
-            reportEvent(QStringLiteral("Sticker Share canceled"), {{"Canceled", id}});
+            reportEvent(u"Sticker Share canceled"_s, {{"Canceled", id}});
         }
     });
     present(sheet, true);

@@ -20,9 +20,11 @@
 #include "platform/ui/UISearchBar.h"
 #include "platform/ui/UISegmentedControl.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString specialCell = QStringLiteral("PhotoStickerCell");
+const QString specialCell = u"PhotoStickerCell"_s;
 constexpr double slideSeconds = 0.25;
 constexpr CGSize segments{270, 32};
 
@@ -48,8 +50,8 @@ StickersView::StickersView(bool includesAnimatedPacks, const Ref<UIImage>& copie
         this, [](StickersView& self, int item) { self.specialCellPressed(self.specialCells[std::size_t(item)]); });
     addSubview(itemsView);
 
-    maskInvertControl->insertSegment(localized(QStringLiteral("viewer.mask_standart")), 0);
-    maskInvertControl->insertSegment(localized(QStringLiteral("viewer.mask_inverted")), 1);
+    maskInvertControl->insertSegment(localized("viewer.mask_standart"), 0);
+    maskInvertControl->insertSegment(localized("viewer.mask_inverted"), 1);
     maskInvertControl->setSelectedSegmentIndex(0);
     maskInvertControl->setFrame({0, 0, segments.width, segments.height});
     maskInvertControl->on(UIControlEvents::valueChanged, weakly(this, [](StickersView& self) {
@@ -83,9 +85,9 @@ void StickersView::updateHeader() {
         }
     } else {
         itemsView->configureHeader();
-        header->searchBar->setPlaceholder(localized(QStringLiteral("Search stickers")));
+        header->searchBar->setPlaceholder(localized("Search stickers"));
         itemsView->updateFilterMenu();
-        header->filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease"), symbolBox(20)));
+        header->filterButton->setImage(UIImage::system(u"line.3.horizontal.decrease"_s, symbolBox(20)));
     }
     updateHeaderAction();
     header->setNeedsLayout();
@@ -95,17 +97,15 @@ void StickersView::updateHeaderAction() {
     const Ref<ToolbarHeaderView>& header = headerView();
     if (!header) return;
     if (opened) {
-        header->setAction({}, UIImage::system(QStringLiteral("arrow.backward"), symbolBox(20)),
-                          localized(QStringLiteral("editor.back")),
+        header->setAction({}, UIImage::system(u"arrow.backward"_s, symbolBox(20)), localized("editor.back"),
                           weakly(this, [](StickersView& self) { self.goBack(); }));
     } else if (showEmptySticker) {
         const bool isInverted = maskInvertControl->selectedSegmentIndex() == 1;
         header->setAction({},
-                          UIImage::system(isInverted ? QStringLiteral("circle.filled.pattern.diagonalline.rectangle")
-                                                     : QStringLiteral("circle.rectangle.filled.pattern.diagonalline"),
+                          UIImage::system(isInverted ? u"circle.filled.pattern.diagonalline.rectangle"_s
+                                                     : u"circle.rectangle.filled.pattern.diagonalline"_s,
                                           symbolBox(20)),
-                          localized(QStringLiteral("viewer.mask_inverted")),
-                          weakly(this, [isInverted](StickersView& self) {
+                          localized("viewer.mask_inverted"), weakly(this, [isInverted](StickersView& self) {
                               self.setMaskIsInverted(!isInverted);
                               self.chooseInverted(!isInverted);
                           }));
@@ -202,24 +202,24 @@ Ref<UICollectionViewCell> StickersView::customItemCell(UICollectionView& list, I
     const auto cell = list.dequeueReusableCell<PhotoStickerCell>(specialCell);
     switch (specialCells[std::size_t(path.item)]) {
     case SpecialCell::image:
-        cell->show(copiedImage, localized(QStringLiteral("viewer.imageMask")), nullptr, UIColor::white());
+        cell->show(copiedImage, localized("viewer.imageMask"), nullptr, UIColor::white());
         break;
     case SpecialCell::photo:
-        cell->show(UIImage::named(QStringLiteral("photoMask")), localized(QStringLiteral("viewer.photoMask")),
-                   UIImage::system(QStringLiteral("photo.badge.plus")), UIColor::black());
+        cell->show(UIImage::named(u"photoMask"_s), localized("viewer.photoMask"),
+                   UIImage::system(u"photo.badge.plus"_s), UIColor::black());
         break;
     case SpecialCell::symbol:
-        cell->show(UIImage::named(QStringLiteral("pickerSymbol")), localized(QStringLiteral("viewer.symbolMask")),
-                   UIImage::named(QStringLiteral("smallToolbarSymbolStickers"))
-                       ->withRenderingMode(UIImageRenderingMode::alwaysTemplate),
-                   UIColor::white());
+        cell->show(
+            UIImage::named(u"pickerSymbol"_s), localized("viewer.symbolMask"),
+            UIImage::named(u"smallToolbarSymbolStickers"_s)->withRenderingMode(UIImageRenderingMode::alwaysTemplate),
+            UIColor::white());
         break;
     }
     return cell;
 }
 
 void StickersView::itemChosen(const Ref<ItemModel>& item) {
-    reportEvent(QStringLiteral("List Item Pressed"), {{item->versionDescription(), item->id}});
+    reportEvent(u"List Item Pressed"_s, {{item->versionDescription(), item->id}});
     const auto pack = as<StickerPackModel>(item);
     if (pack && item->isDownloaded) showPack(pack, true);
 }

@@ -12,6 +12,8 @@
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UIViewController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double pictureSide = 120, buttonGap = 12;
@@ -30,7 +32,7 @@ SymbolStickerView::SymbolStickerView()
     , weightButton(make<UIButton>(UIButtonConfiguration::panelIcon())) {
     imageView->setTintColor(UIColor::white());
     imageView->setContentMode(UIViewContentMode::scaleAspectFit);
-    editButton->setTitle(localized(QStringLiteral("viewer.symbolChoose")));
+    editButton->setTitle(localized("viewer.symbolChoose"));
     editButton->on(UIControlEvents::touchUpInside,
                    weakly(this, [](SymbolStickerView& self) { self.showSymbolPicker(); }));
     for (const Ref<UIView>& view : {Ref<UIView>(imageView), Ref<UIView>(editButton), Ref<UIView>(weightButton)})
@@ -80,9 +82,9 @@ void SymbolStickerView::refreshWeightMenu() {
         choice->isOn = weight == symbol.weight;
         weights.push_back(choice);
     }
-    weightButton->setMenu(make<UIMenu>(localized(QStringLiteral("viewer.symbolWeightTitle")), nullptr, weights));
-    weightButton->setImage(UIImage::system(QStringLiteral("lineweight"), symbolBox(20, symbol.weight)));
-    weightButton->setAccessibilityLabel(localized(QStringLiteral("viewer.symbolWeightTitle")));
+    weightButton->setMenu(make<UIMenu>(localized("viewer.symbolWeightTitle"), nullptr, weights));
+    weightButton->setImage(UIImage::system(u"lineweight"_s, symbolBox(20, symbol.weight)));
+    weightButton->setAccessibilityLabel(localized("viewer.symbolWeightTitle"));
 }
 
 void SymbolStickerView::showSymbolPicker() {

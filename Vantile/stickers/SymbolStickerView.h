@@ -3,6 +3,8 @@
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/toolbars/base/ToolbarView.h"
 
+using namespace Qt::StringLiterals;
+
 class UIButton;
 class UIImageView;
 
@@ -30,7 +32,7 @@ private:
     const Ref<UIImageView> imageView;
     const Ref<UIButton> editButton;
     Ref<UIButton> weightButton;
-    SymbolStickerID symbol{QStringLiteral("star"), UIImageSymbolWeight::regular};
+    SymbolStickerID symbol{u"star"_s, UIImageSymbolWeight::regular};
 };
 
 // Draws the symbol into a file. Nothing when that fails.

@@ -6,6 +6,8 @@
 
 #include <cerrno>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool isOfSystem(const Error& error) {
@@ -21,11 +23,11 @@ bool isDiskFull(const Error& error) {
 
 QString explanation(const Error& error) {
     if (isDiskFull(error))
-        return localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."));
+        return localized("Your device ran out of storage while saving. Free up space and try again.");
     // These two speak to people, in their language. All others speak to the log, with paths.
     if (QStringList{"editor", "URLError"}.contains(error.domain())) return error.localizedDescription();
-    print(QStringLiteral("A person was told of this: ") + error.localizedDescription());
+    print(u"A person was told of this: "_s + error.localizedDescription());
     const int code = error.code();
     const bool isForbidden = isOfSystem(error) && (code == EACCES || code == EPERM || code == EROFS);
-    return localized(isForbidden ? QStringLiteral("error.forbidden") : QStringLiteral("errors.error"));
+    return localized(isForbidden ? u"error.forbidden"_s : u"errors.error"_s);
 }

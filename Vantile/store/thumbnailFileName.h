@@ -2,7 +2,9 @@
 
 #include <QString>
 
+using namespace Qt::StringLiterals;
+
 // In a project's folder: the picture that lists and file managers show of it.
 inline QString thumbnailFileName() {
-    return QStringLiteral("thumbnail.png");
+    return u"thumbnail.png"_s;
 }

@@ -5,11 +5,13 @@
 #include "platform/declarative/Navigation.h"
 #include "platform/declarative/Shape.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct CloseButton {
     View body() const {
-        const View cross = Symbol(QStringLiteral("xmark"))
+        const View cross = Symbol(u"xmark"_s)
                                .font(UIFont::system(15, UIFontWeight::semibold))
                                .foreground(UIColor::gray(1, 0.92))
                                .frame(36, 36)
@@ -19,7 +21,7 @@ struct CloseButton {
         // Further in than the bar would put it.
         return Button(cross.padding({0, 4, 0, 12}), [dismiss = env().dismiss] { dismiss(); })
             .buttonStyle(ButtonStyle::plain)
-            .accessibilityLabel(QStringLiteral("Close"));
+            .accessibilityLabel(u"Close"_s);
     }
 };
 

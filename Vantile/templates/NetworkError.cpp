@@ -1,5 +1,7 @@
 #include "Vantile/templates/NetworkError.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const char* sentence(NetworkError::Code code) {
@@ -17,4 +19,4 @@ const char* sentence(NetworkError::Code code) {
 } // namespace
 
 NetworkError::NetworkError(Code code)
-    : Error(QStringLiteral("NetworkError"), code, QString::fromLatin1(sentence(code))) {}
+    : Error(u"NetworkError"_s, code, QString::fromLatin1(sentence(code))) {}

@@ -6,10 +6,11 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Locale.h"
 
+using namespace Qt::StringLiterals;
+
 std::vector<Ref<ProjectModel>> shippedComponents(V2ProjectType type) {
-    const QString language = isRussianLanguage() ? QStringLiteral("ru") : QStringLiteral("en");
-    const auto list = Bundle::main().url(QStringLiteral("projects"), QStringLiteral("json"),
-                                         QStringLiteral("components/") + language);
+    const QString language = isRussianLanguage() ? u"ru"_s : u"en"_s;
+    const auto list = Bundle::main().url(u"projects"_s, u"json"_s, u"components/"_s + language);
     if (!list) return {};
     auto projects = decodeJSON<std::vector<V2Project>>(FileManager::read(*list));
     std::erase_if(projects, [type](const V2Project& project) { return project.projectType != type; });

@@ -14,8 +14,6 @@
 
 #include <QFile>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr double successSeconds = 3, errorSeconds = 4;

@@ -6,8 +6,6 @@
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 QString message(const URLError& error) {

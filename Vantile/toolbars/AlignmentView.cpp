@@ -7,6 +7,8 @@
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISegmentedControl.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double height = 44, gap = 12;
@@ -21,9 +23,9 @@ std::vector<Ref<UIImage>> alignments() {
 }
 
 Ref<UIImage> icon(TextCase textCase) {
-    const QString name = textCase == TextCase::normal      ? QStringLiteral("smallToolbarNormalIcon")
-                         : textCase == TextCase::uppercase ? QStringLiteral("smallToolbarUppercaseIcon")
-                                                           : QStringLiteral("smallToolbarLowercaseIcon");
+    const QString name = textCase == TextCase::normal      ? u"smallToolbarNormalIcon"_s
+                         : textCase == TextCase::uppercase ? u"smallToolbarUppercaseIcon"_s
+                                                           : u"smallToolbarLowercaseIcon"_s;
     return UIImage::named(name)->withRenderingMode(UIImageRenderingMode::alwaysTemplate);
 }
 
@@ -47,16 +49,16 @@ AlignmentView::AlignmentView(const CGRect& frame)
     , textCaseButton(make<UIButton>()) {
     for (int i = 0; i < segmented->numberOfSegments(); ++i)
         segmented->setNameForSegment(QString::fromLatin1(symbols[i]), i);
-    segmented->setSelectedSegmentTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    segmented->setSelectedSegmentTintColor(UIColor::named(u"premium_subtitles"_s));
     segmented->setSelectedSegmentIndex(int(alignment));
     segmented->addTarget(this, &AlignmentView::segmentedChanged, UIControlEvents::valueChanged);
     textCaseButton->setTintColor(UIColor::white());
-    textCaseButton->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    textCaseButton->setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     textCaseButton->layer()->setCornerRadius(height / 2);
     textCaseButton->setClipsToBounds(true);
     textCaseButton->imageView()->setContentMode(UIViewContentMode::scaleAspectFit);
     textCaseButton->setImage(icon(letters));
-    textCaseButton->setAccessibilityLabel(QStringLiteral("textCase"));
+    textCaseButton->setAccessibilityLabel(u"textCase"_s);
     textCaseButton->addTarget(this, &AlignmentView::textCaseTapped, UIControlEvents::touchUpInside);
     addSubview(segmented);
     addSubview(textCaseButton);

@@ -6,9 +6,11 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 AlphaView::AlphaView()
     : alphaSlider(make<BigSlider>()) {
-    alphaSlider->title = QStringLiteral("viewer.fonts_alpha");
+    alphaSlider->title = u"viewer.fonts_alpha"_s;
     alphaSlider->valueMultiplier = 100;
     alphaSlider->valueDescription = std::function<QString(double)>(
         // 29 that somebody has typed is a little less than 0.29.

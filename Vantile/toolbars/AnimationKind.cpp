@@ -6,6 +6,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 std::span<const AnimationKind> animationKinds() {
     using Part = AnimationPreview::Part;
     static const AnimationKind kinds[]{
@@ -19,15 +21,15 @@ std::span<const AnimationKind> animationKinds() {
 }
 
 QString title(AnimationEffect effect) {
-    return effect == AnimationEffect::none ? localized(QStringLiteral("viewer.tip_none"))
-                                           : localized(QStringLiteral("animation.") + rawValue(effect));
+    return effect == AnimationEffect::none ? localized("viewer.tip_none")
+                                           : localized(u"animation."_s + rawValue(effect));
 }
 
 Ref<UIImage> animationSample(const PreviewView& view) {
     const auto* element = dynamic_cast<const PreviewContentView*>(&view);
     // Captions have no picture of their own: each moment of the film has other words.
     if (element && element->model->additionalInfo->subtitles.get())
-        return UIImage::system(QStringLiteral("captions.bubble"), {.pointSize = 28});
+        return UIImage::system(u"captions.bubble"_s, {.pointSize = 28});
     const Ref<UIImage> picture = element && view.hasContentPreview() ? element->model->thumbnailFinalImage() : nullptr;
-    return picture ? picture : UIImage::system(QStringLiteral("star"), {.pointSize = 28});
+    return picture ? picture : UIImage::system(u"star"_s, {.pointSize = 28});
 }

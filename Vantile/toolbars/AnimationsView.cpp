@@ -16,12 +16,14 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, kindsTop = 32, kindsHeight = 32;
 
 QString seconds(double value) {
-    return format(localized(QStringLiteral("animation.seconds")), {decimalText(value, 1)});
+    return format(localized("animation.seconds"), {decimalText(value, 1)});
 }
 
 QStringList titles() {
@@ -55,8 +57,8 @@ AnimationsView::AnimationsView(const Ref<PreviewView>& item, const Ref<EditorMod
     samples->chosen = weakly(this, [](AnimationsView& self, int index, bool) { self.choose(index); });
     name->setFont(UIFont::system(16, UIFontWeight::bold));
     name->setTextAlignment(NSTextAlignment::center);
-    note->setText(localized(QStringLiteral("animation.needs_video")));
-    note->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    note->setText(localized("animation.needs_video"));
+    note->setTextColor(UIColor::named(u"secondaryLabel"_s));
     note->setTextAlignment(NSTextAlignment::center);
     note->setNumberOfLines(0);
     for (const Ref<UIView>& part : std::initializer_list<Ref<UIView>>{kinds, duration, name, samples, note})
@@ -78,7 +80,7 @@ void AnimationsView::showKind() {
         const auto cell = make<EffectCell>();
         cell->setAccessibilityLabel(title(effect));
         if (effect == AnimationEffect::none) {
-            cell->setImage(UIImage::named(QStringLiteral("bigNoneIcon")), true);
+            cell->setImage(UIImage::named(u"bigNoneIcon"_s), true);
         } else {
             cell->play(effect, picture);
         }

@@ -11,6 +11,8 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 BackdropToolbarController::BackdropToolbarController(const Ref<EditorModel>& page, ToolbarItems item)
     : EditToolbarController(nullptr, item, false)
     , page(page) {}
@@ -83,7 +85,7 @@ Ref<ToolbarView> BackdropToolbarController::makeBackdrops() {
     backdropsView->backgroundChanged =
         weakly(this, [](BackdropToolbarController& self, const Ref<Backdrop>& chosen) { self.setBackdrop(chosen); });
     backdropsView->searchActivated = weakly(this, [](BackdropToolbarController& self, bool isActive) {
-        reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Backdrop")}});
+        reportEvent(u"Search"_s, {{"Used", u"Backdrop"_s}});
         if (isActive) self.growToFullHeight();
     });
     backdropChanged();

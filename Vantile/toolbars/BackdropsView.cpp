@@ -16,12 +16,14 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double gap = 8, buttonHeight = 48, packHeight = 136, slideSeconds = 0.25;
-const QString buttonCell = QStringLiteral("ColorGradientsButtonCell"), packCell = QStringLiteral("CollectionItemCell");
+const QString buttonCell = u"ColorGradientsButtonCell"_s, packCell = u"CollectionItemCell"_s;
 // How stored pages name a backdrop that is a colour.
-const QString colorBackground = QStringLiteral("CustomBackground");
+const QString colorBackground = u"CustomBackground"_s;
 
 } // namespace
 
@@ -158,14 +160,13 @@ void BackdropsView::configureHeader() {
     if (colorPickerVisible) {
         colorPickerView->setHeaderView(header);
         colorPickerView->configureHeader();
-        header->setAction({}, UIImage::system(QStringLiteral("arrow.backward"), symbolBox(20)),
-                          localized(QStringLiteral("editor.back")),
+        header->setAction({}, UIImage::system(u"arrow.backward"_s, symbolBox(20)), localized("editor.back"),
                           weakly(this, [](BackdropsView& self) { self.setShowsColorPicker(false); }));
         return;
     }
     BaseItemsView::configureHeader();
     updateFilterMenu();
-    header->searchBar->setPlaceholder(localized(QStringLiteral("Search backdrops")));
-    header->setAction({}, UIImage::named(QStringLiteral("toolbarClear")), localized(QStringLiteral("stickers.clear")),
+    header->searchBar->setPlaceholder(localized("Search backdrops"));
+    header->setAction({}, UIImage::named(u"toolbarClear"_s), localized("stickers.clear"),
                       weakly(this, [](BackdropsView& self) { self.select(nullptr); }));
 }

@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double barHeight = 52, barTop = 8, segmentHeight = 44;
@@ -21,8 +23,8 @@ constexpr double noticedChange = 50;
 
 std::vector<UISheetPresentationController::Detent> toolbarDetents(double height) {
     using Detent = UISheetPresentationController::Detent;
-    return {Detent::custom(BaseEditToolbarController::lowestDetent, QStringLiteral("low")),
-            Detent::custom(height, QStringLiteral("panel")), Detent::large()};
+    return {Detent::custom(BaseEditToolbarController::lowestDetent, u"low"_s), Detent::custom(height, u"panel"_s),
+            Detent::large()};
 }
 
 BaseEditToolbarController::BaseEditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item)
@@ -129,7 +131,7 @@ void BaseEditToolbarController::showControl(ToolbarItems item) {
     const double height = panel->preferredHeight();
     const auto change = [&] {
         sheet->setDetents(detents());
-        sheet->setSelectedDetentIdentifier(QStringLiteral("panel"));
+        sheet->setSelectedDetentIdentifier(u"panel"_s);
     };
     if (std::abs(view()->frame().height() - height) > noticedChange) {
         sheet->animateChanges(change);
@@ -162,8 +164,8 @@ void BaseEditToolbarController::followFullScreen(bool isWanted) {
         formerDetents = sheet->detents();
         return sheet->animateChanges([&] {
             // Just behind the colours, so that the page keeps the element in the part that stays in sight.
-            sheet->setDetents({Detent::custom(systemColorPickerHeight, QStringLiteral("behind")), Detent::large()});
-            sheet->setSelectedDetentIdentifier(QStringLiteral("behind"));
+            sheet->setDetents({Detent::custom(systemColorPickerHeight, u"behind"_s), Detent::large()});
+            sheet->setSelectedDetentIdentifier(u"behind"_s);
         });
     }
     sheet->animateChanges([&] {

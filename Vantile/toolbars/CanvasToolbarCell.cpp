@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double height = 46, padding = 16;
@@ -40,8 +42,8 @@ void CanvasToolbarCell::setSelected(bool isSelected) {
 
 void CanvasToolbarCell::updateLook() {
     contentView()->setBackgroundColor(isSelected() ? UIColor::white()
-                                                   : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
-    ratioLabel->setTextColor(isSelected() ? UIColor::black() : UIColor::named(QStringLiteral("label")));
+                                                   : UIColor::named(u"toolbarItemBackgroundColor"_s));
+    ratioLabel->setTextColor(isSelected() ? UIColor::black() : UIColor::named(u"label"_s));
 }
 
 void CanvasToolbarCell::layoutSubviews() {

@@ -8,25 +8,27 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double stripHeight = 78, margin = 16, gap = 8;
-const QString cellName = QStringLiteral("CanvasToolbarCell");
+const QString cellName = u"CanvasToolbarCell"_s;
 
 QString titleOf(CanvasType type) {
     switch (type) {
     case CanvasType::original:
-        return localized(QStringLiteral("Original"));
+        return localized("Original");
     case CanvasType::canvas9x16:
-        return localized(QStringLiteral("Story"));
+        return localized("Story");
     case CanvasType::canvas1x1:
-        return localized(QStringLiteral("Square"));
+        return localized("Square");
     case CanvasType::canvasFB:
-        return localized(QStringLiteral("Cover FB"));
+        return localized("Cover FB");
     case CanvasType::canvasVK:
-        return localized(QStringLiteral("Cover VK"));
+        return localized("Cover VK");
     case CanvasType::canvasCustom:
-        return localized(QStringLiteral("Custom"));
+        return localized("Custom");
     default:
         // "4x5"
         return QString::fromLatin1(rawTexts(type)[std::size_t(type)]).mid(int(std::size("canvas")) - 1);
@@ -58,7 +60,7 @@ CGSize CanvasToolbarController::preferredSize() const {
 
 void CanvasToolbarController::viewDidLoad() {
     BasePullUpSheetController::viewDidLoad();
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     collectionView->setBackgroundColor(UIColor::clear());
     collectionView->showsHorizontalScrollIndicator = false;
     collectionView->setContentInset({0, margin, 0, margin});

@@ -7,6 +7,8 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, swatchSize = 22, swatchScale = 2, symbolSize = 18;
@@ -30,8 +32,7 @@ UIButtonConfiguration wide() {
 
 ColorGradientsButtonCell::ColorGradientsButtonCell()
     : button(make<UIButton>(wide())) {
-    button->setTitle(localized(QStringLiteral("segment.colors_picker")) + QStringLiteral(" / ") +
-                     localized(QStringLiteral("segment.gradients_picker")));
+    button->setTitle(localized("segment.colors_picker") + u" / "_s + localized("segment.gradients_picker"));
     button->on(UIControlEvents::touchUpInside, weakly(this, [](ColorGradientsButtonCell& self) {
                    if (self.onTap) self.onTap();
                }));
@@ -40,7 +41,7 @@ ColorGradientsButtonCell::ColorGradientsButtonCell()
 }
 
 void ColorGradientsButtonCell::setTintGradient(const std::optional<Gradient>& gradient) {
-    button->setImage(gradient ? swatch(*gradient) : UIImage::system(QStringLiteral("paintpalette"), {symbolSize}));
+    button->setImage(gradient ? swatch(*gradient) : UIImage::system(u"paintpalette"_s, {symbolSize}));
 }
 
 void ColorGradientsButtonCell::layoutSubviews() {

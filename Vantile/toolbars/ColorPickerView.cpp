@@ -16,6 +16,8 @@
 #include <array>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, gap = 8;
@@ -39,15 +41,14 @@ public:
     }
     void setSelected(bool isSelected) override {
         UICollectionViewCell::setSelected(isSelected);
-        contentView()->setBackgroundColor(isSelected ? UIColor::named(QStringLiteral("toolbarSelectionColor"))
-                                                     : UIColor::clear());
+        contentView()->setBackgroundColor(isSelected ? UIColor::named(u"toolbarSelectionColor"_s) : UIColor::clear());
         contentView()->layer()->setBorderWidth(isSelected ? 2 : 0);
     }
     void layoutSubviews() override { picture->setFrame(contentView()->bounds().insetBy(6, 6)); }
 
     const Ref<UIImageView> picture = make<UIImageView>();
 };
-const QString cellName = QStringLiteral("BlendmodeCell");
+const QString cellName = u"BlendmodeCell"_s;
 
 Ref<UICollectionViewFlowLayout> grid() {
     const auto layout = make<UICollectionViewFlowLayout>();
@@ -93,10 +94,9 @@ void ColorPickerView::setSupportsGradients(bool supports) {
 
 void ColorPickerView::reloadSegments() {
     colorTypeControl->removeAllSegments();
-    colorTypeControl->insertSegment(localized(QStringLiteral("segment.brand_picker")), own);
-    colorTypeControl->insertSegment(localized(QStringLiteral("segment.colors_picker")), plain);
-    if (supportsGradients)
-        colorTypeControl->insertSegment(localized(QStringLiteral("segment.gradients_picker")), gradients);
+    colorTypeControl->insertSegment(localized("segment.brand_picker"), own);
+    colorTypeControl->insertSegment(localized("segment.colors_picker"), plain);
+    if (supportsGradients) colorTypeControl->insertSegment(localized("segment.gradients_picker"), gradients);
     selectSegment(currentColor());
 }
 
@@ -152,8 +152,8 @@ void ColorPickerView::updateBlendButton() {
     const Ref<ToolbarHeaderView>& header = headerView();
     // Other panels use it, too.
     if (!header || !superview() || !fontSupportsBlendmode) return;
-    header->setAction(QString(), UIImage::system(QStringLiteral("swirl.circle.righthalf.filled"), symbolBox(20)),
-                      localized(QStringLiteral("viewer.blend_mode")), weakly(this, [](ColorPickerView& self) {
+    header->setAction(QString(), UIImage::system(u"swirl.circle.righthalf.filled"_s, symbolBox(20)),
+                      localized("viewer.blend_mode"), weakly(this, [](ColorPickerView& self) {
                           self.showsBlendModes = !self.showsBlendModes;
                           self.showFace();
                       }));

@@ -4,8 +4,10 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/toolbars/PanelSlider.h"
 
+using namespace Qt::StringLiterals;
+
 CornersView::CornersView()
-    : radiusSlider(panelSlider(QStringLiteral("Roundness"), 0, 0.5, percentText)) {
+    : radiusSlider(panelSlider(u"Roundness"_s, 0, 0.5, percentText)) {
     radiusSlider->on(UIControlEvents::valueChanged, weakly(this, [](CornersView& self) {
                          if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
                          if (self.radiusChanged) self.radiusChanged(self.radiusSlider->value);

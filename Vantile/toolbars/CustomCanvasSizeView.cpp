@@ -10,6 +10,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double viewHeight = 78, margin = 16, gap = 8, fieldHeight = 44, lockWidth = 44, doneWidth = 88, radius = 20;
@@ -35,7 +37,7 @@ Ref<UITextField> sideField(const QString& name, const QString& symbol) {
     field->setClearButtonMode(UITextField::ViewMode::never);
     field->setAccessibilityLabel(name);
     const auto way = make<UIImageView>(UIImage::system(symbol, {16}));
-    way->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    way->setTintColor(UIColor::named(u"secondaryLabel"_s));
     way->setContentMode(UIViewContentMode::scaleAspectFit);
     way->setFrame({0, 0, 18, 18});
     field->setLeftView(way);
@@ -54,11 +56,11 @@ UIButtonConfiguration quiet() {
 
 CustomCanvasSizeView::CustomCanvasSizeView()
     : UIView(CGRect(0, 0, 390, viewHeight))
-    , widthTextField(sideField(QStringLiteral("Width"), QStringLiteral("arrow.left.and.right")))
-    , heightTextField(sideField(QStringLiteral("Height"), QStringLiteral("arrow.up.and.down")))
+    , widthTextField(sideField(u"Width"_s, u"arrow.left.and.right"_s))
+    , heightTextField(sideField(u"Height"_s, u"arrow.up.and.down"_s))
     , lockButton(make<UIButton>(UIButtonConfiguration::barIcon()))
     , doneButton(make<UIButton>(quiet())) {
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     setClipsToBounds(true);
     layer()->setCornerRadius(radius);
     layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
@@ -69,12 +71,12 @@ CustomCanvasSizeView::CustomCanvasSizeView()
             self.typedIn(*typed);
         }));
     }
-    lockButton->setImage(UIImage::system(QStringLiteral("lock")));
+    lockButton->setImage(UIImage::system(u"lock"_s));
     lockButton->setSelected(true);
-    lockButton->setAccessibilityLabel(QStringLiteral("Keep the shape"));
+    lockButton->setAccessibilityLabel(u"Keep the shape"_s);
     lockButton->on(UIControlEvents::touchUpInside,
                    weakly(this, [](CustomCanvasSizeView& self) { self.toggleAspectLock(); }));
-    doneButton->setTitle(localized(QStringLiteral("common.done_button")));
+    doneButton->setTitle(localized("common.done_button"));
     doneButton->on(UIControlEvents::touchUpInside,
                    weakly(this, [](CustomCanvasSizeView& self) { self.applyCustomSize(); }));
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{widthTextField, lockButton, heightTextField, doneButton})
@@ -124,7 +126,7 @@ void CustomCanvasSizeView::showErrors() {
 void CustomCanvasSizeView::toggleAspectLock() {
     aspectIsLocked = !aspectIsLocked;
     lockButton->setSelected(aspectIsLocked);
-    lockButton->setImage(UIImage::system(aspectIsLocked ? QStringLiteral("lock") : QStringLiteral("lock.open")));
+    lockButton->setImage(UIImage::system(aspectIsLocked ? u"lock"_s : u"lock.open"_s));
     const std::optional<int> width = numberIn(*widthTextField), height = numberIn(*heightTextField);
     if (width && height) lockedAspect = double(*width) / *height;
 }
@@ -143,10 +145,9 @@ void CustomCanvasSizeView::applyCustomSize() {
     }
     const Ref<UIViewController> top = topController();
     if (!top) return;
-    const auto alert = make<UIAlertController>(localized(QStringLiteral("viewer.custom_canvas_size_error_title")),
-                                               localized(QStringLiteral("viewer.custom_canvas_size_error_subtitle")),
-                                               UIAlertController::Style::alert);
-    alert->addAction(
-        make<UIAlertAction>(localized(QStringLiteral("common.ok_button")), UIAlertAction::Style::default_));
+    const auto alert =
+        make<UIAlertController>(localized("viewer.custom_canvas_size_error_title"),
+                                localized("viewer.custom_canvas_size_error_subtitle"), UIAlertController::Style::alert);
+    alert->addAction(make<UIAlertAction>(localized("common.ok_button"), UIAlertAction::Style::default_));
     top->present(alert, true);
 }

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double thumbSize = 28, ringWidth = 5, reach = DirectionDial::side / 2 - thumbSize / 2;
@@ -17,13 +19,13 @@ DirectionDial::DirectionDial()
     : UIControl({0, 0, side, side})
     , thumb(make<UIView>(CGRect(0, 0, thumbSize, thumbSize))) {
     layer()->setCornerRadius(side / 2);
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     thumb->setUserInteractionEnabled(false);
     thumb->layer()->setCornerRadius(thumbSize / 2);
     thumb->layer()->setBorderWidth(ringWidth);
     thumb->layer()->setBorderColor(UIColor::white());
     addSubview(thumb);
-    setAccessibilityLabel(localized(QStringLiteral("shadow.direction")));
+    setAccessibilityLabel(localized("shadow.direction"));
 }
 
 void DirectionDial::setValue(CGSize value) {
@@ -32,7 +34,7 @@ void DirectionDial::setValue(CGSize value) {
 }
 
 QString DirectionDial::accessibilityValue() const {
-    return format(localized(QStringLiteral("shadow.direction_value")),
+    return format(localized("shadow.direction_value"),
                   {QString::number(std::lround(direction.width)), QString::number(std::lround(direction.height))});
 }
 

@@ -39,6 +39,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum ToolbarItems;
@@ -373,7 +375,7 @@ Ref<ToolbarView> EditToolbarController::makeMask() {
     panel->imageChanged = weakly(this, useOwn);
     panel->symbolChanged = weakly(this, useOwn);
     panel->itemsView->searchActivated = weakly(this, [](EditToolbarController& self, bool isActive) {
-        reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Masks")}});
+        reportEvent(u"Search"_s, {{"Used", u"Masks"_s}});
         if (isActive) self.growToFullHeight();
     });
     return panel;
@@ -402,7 +404,7 @@ Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
     try {
         if (const auto sticker = folder ? makeSticker(picture, *folder) : nullptr) return sticker;
     } catch (const Error& error) {
-        print(QStringLiteral("A sticker cannot be made: ") + error.localizedDescription());
+        print(u"A sticker cannot be made: "_s + error.localizedDescription());
     }
     tellOfUnreadablePicture(picture.name);
     return nullptr;

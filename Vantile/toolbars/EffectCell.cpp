@@ -13,6 +13,8 @@
 #include <algorithm>
 #include <limits>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Who comes stays for a while, and who goes was there before.
@@ -39,7 +41,7 @@ EffectCell::EffectCell()
     constexpr double radius = 16;
     setClipsToBounds(true);
     layer()->setCornerRadius(radius);
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     picture->setTintColor(UIColor::white());
     backdropView->setHidden(true);
     backdropView->setUserInteractionEnabled(false);
@@ -78,7 +80,7 @@ void EffectCell::setMovingImage(const Ref<UIImage>& image) {
 void EffectCell::layoutSubviews() {
     picture->setFrame(bounds());
     if (moves && std::exchange(movesIn, bounds()) != bounds())
-        picture->layer()->add(*sampleAnimation(*moves, bounds()), QStringLiteral("animation"));
+        picture->layer()->add(*sampleAnimation(*moves, bounds()), u"animation"_s);
     backdropView->setFrame(bounds());
     if (effectImageView) effectImageView->setFrame(bounds());
 }

@@ -16,6 +16,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double buttonSize = 36, margin = 16;
@@ -79,7 +81,7 @@ void FilterView::layoutSubviews() {
 void FilterView::setFilters(std::vector<Ref<FilterBasicInfo>> next, const Ref<UIImage>& contentImage,
                             const std::optional<Gradient>& tint) {
     filters = std::move(next);
-    const Ref<UIImage> source = contentImage ? contentImage : UIImage::named(QStringLiteral("bigNoneIcon"));
+    const Ref<UIImage> source = contentImage ? contentImage : UIImage::named(u"bigNoneIcon"_s);
     std::vector<Ref<EffectCell>> cells;
     for (const Ref<FilterBasicInfo>& filter : filters)
         cells.push_back(sampleOf(filter, source, tint));
@@ -104,9 +106,9 @@ Ref<EffectCell> FilterView::sampleOf(const Ref<FilterBasicInfo>& filter, const R
     const auto cell = make<EffectCell>();
     cell->setAccessibilityLabel(filter->tipText());
     if (!filter->isActive()) {
-        cell->setImage(UIImage::named(QStringLiteral("bigNoneIcon")), true);
+        cell->setImage(UIImage::named(u"bigNoneIcon"_s), true);
     } else if (const auto glass = as<GlassinessInfo>(filter)) {
-        cell->setImage(UIImage::named(QStringLiteral("blendmodeImage")), false);
+        cell->setImage(UIImage::named(u"blendmodeImage"_s), false);
         cell->backdropView->setGlassinessInfo(glass);
         cell->backdropView->setHidden(false);
     } else {

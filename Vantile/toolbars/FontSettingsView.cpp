@@ -8,6 +8,8 @@
 #include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, top = 8, rowHeight = 44, firstSlider = 64, sliderStep = 82;
@@ -23,10 +25,9 @@ UIButtonConfiguration round() {
 
 FontSettingsView::FontSettingsView()
     : alignmentView(make<AlignmentView>())
-    , letterSpacingSlider(
-          panelSlider(QStringLiteral("toolbar.letter_spacing"), -widestSpacing, widestSpacing, integerText))
-    , lineSpacingSlider(panelSlider(QStringLiteral("toolbar.line_spacing"), -widestSpacing, widestSpacing, integerText))
-    , fontSizeSlider(panelSlider(QStringLiteral("toolbar.font_size"), smallest, largest,
+    , letterSpacingSlider(panelSlider(u"toolbar.letter_spacing"_s, -widestSpacing, widestSpacing, integerText))
+    , lineSpacingSlider(panelSlider(u"toolbar.line_spacing"_s, -widestSpacing, widestSpacing, integerText))
+    , fontSizeSlider(panelSlider(u"toolbar.font_size"_s, smallest, largest,
                                  [](double value) { return integerText(value * pointsOfSize); }))
     , automaticButton(make<UIButton>(round())) {
     fontSizeSlider->valueMultiplier = pointsOfSize;
@@ -42,8 +43,8 @@ FontSettingsView::FontSettingsView()
     prepare(*fontSizeSlider, [this] {
         if (fontSizeChanged) fontSizeChanged(false, fontSizeSlider->value);
     });
-    automaticButton->setImage(UIImage::system(QStringLiteral("textformat.size"), symbolBox(20)));
-    automaticButton->setAccessibilityLabel(QStringLiteral("textformat.size"));
+    automaticButton->setImage(UIImage::system(u"textformat.size"_s, symbolBox(20)));
+    automaticButton->setAccessibilityLabel(u"textformat.size"_s);
     automaticButton->on(UIControlEvents::touchUpInside, weakly(this, [](FontSettingsView& self) {
                             if (self.fontSizeChanged)
                                 self.fontSizeChanged(!self.automaticButton->isSelected(), self.fontSizeSlider->value);

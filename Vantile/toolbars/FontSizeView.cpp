@@ -8,6 +8,8 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double smallest = 0.1, largest = 1.5, pointsOfOne = 200, buttonSize = 44;
@@ -22,7 +24,7 @@ FontSizeView::FontSizeView(const CGRect& frame)
     fontSizeSlider->minValue = smallest;
     fontSizeSlider->maxValue = largest;
     fontSizeSlider->valueMultiplier = 100;
-    fontSizeSlider->setAccessibilityLabel(localized(QStringLiteral("smallToolbarFontSize")));
+    fontSizeSlider->setAccessibilityLabel(localized("smallToolbarFontSize"));
     fontSizeSlider->on(UIControlEvents::valueChanged, weakly(this, [](FontSizeView& self) {
                            if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
                            if (self.fontSizeChanged) self.fontSizeChanged(self.fontSizeSlider->value, false);
@@ -30,14 +32,14 @@ FontSizeView::FontSizeView(const CGRect& frame)
     fontSizeSlider->on(UIControlEvents::editingDidEnd, weakly(this, [](FontSizeView& self) {
                            if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::finished;
                        }));
-    automaticButton->setImage(UIImage::system(QStringLiteral("arrow.up.left.and.arrow.down.right")));
+    automaticButton->setImage(UIImage::system(u"arrow.up.left.and.arrow.down.right"_s));
     automaticButton->on(UIControlEvents::touchUpInside, weakly(this, [](FontSizeView& self) {
                             // Letters that fit have the usual size.
                             const bool next = !self.automaticButton->isSelected();
                             if (self.fontSizeChanged)
                                 self.fontSizeChanged(next ? 1 : self.fontSizeSlider->value.get(), next);
                         }));
-    automaticButton->setAccessibilityLabel(localized(QStringLiteral("text.fit_size")));
+    automaticButton->setAccessibilityLabel(localized("text.fit_size"));
     sizeLabel->setFont(UIFont::system(10, UIFont::Weight::medium));
     sizeLabel->setTextAlignment(NSTextAlignment::right);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{fontSizeSlider, automaticButton, sizeLabel})

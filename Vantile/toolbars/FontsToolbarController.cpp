@@ -21,6 +21,8 @@
 #include "Vantile/toolbars/TextBackgroundView.h"
 #include "platform/foundation/Analytics.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // The spacing that the catalogue's font has, in the numbers of a text.
@@ -94,7 +96,7 @@ Ref<ToolbarView> FontsToolbarController::makeFonts() {
     fontsView->fontChanged =
         weakly(this, [](FontsToolbarController& self, const Ref<FontModel>& chosen) { self.setFont(chosen); });
     fontsView->searchActivated = weakly(this, [](FontsToolbarController& self, bool isActive) {
-        reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Fonts")}});
+        reportEvent(u"Search"_s, {{"Used", u"Fonts"_s}});
         if (isActive) self.growToFullHeight();
     });
     return fontsView;

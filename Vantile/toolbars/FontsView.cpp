@@ -40,7 +40,7 @@ void FontsView::showText(const QString& text) {
 
 void FontsView::configureHeader() {
     ItemsView::configureHeader();
-    if (headerView()) headerView()->searchBar->setPlaceholder(localized(QStringLiteral("Search fonts")));
+    if (headerView()) headerView()->searchBar->setPlaceholder(localized("Search fonts"));
 }
 
 std::optional<IndexPath> FontsView::currentItemIndexPath() const {

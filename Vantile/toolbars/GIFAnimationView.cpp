@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int mostRepeats = 99;
@@ -39,10 +41,9 @@ GIFAnimationView::GIFAnimationView()
     , plusButton(symbolButton("plus"))
     , repeatCountLabel(make<UILabel>())
     , descriptionLabel(make<UILabel>())
-    , speedSlider(panelSlider(QStringLiteral("menu.speed"), slowest, fastest,
-                              [](double speed) { return decimalText(speed, 2); })) {
-    onceButton->setTitle(localized(QStringLiteral("Count")));
-    foreverButton->setTitle(localized(QStringLiteral("Forever")));
+    , speedSlider(panelSlider(u"menu.speed"_s, slowest, fastest, [](double speed) { return decimalText(speed, 2); })) {
+    onceButton->setTitle(localized("Count"));
+    foreverButton->setTitle(localized("Forever"));
     onceButton->on(UIControlEvents::touchUpInside,
                    weakly(this, [](GIFAnimationView& self) { self.choose(float(self.count)); }));
     foreverButton->on(UIControlEvents::touchUpInside,
@@ -64,9 +65,9 @@ GIFAnimationView::GIFAnimationView()
                     }));
     repeatCountLabel->setFont(UIFont::system(22, UIFontWeight::bold));
     repeatCountLabel->setTextAlignment(NSTextAlignment::center);
-    descriptionLabel->setText(localized(QStringLiteral("viewer.loop_forever")));
+    descriptionLabel->setText(localized("viewer.loop_forever"));
     descriptionLabel->setFont(UIFont::system(15));
-    descriptionLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    descriptionLabel->setTextColor(UIColor::named(u"secondaryLabel"_s));
     descriptionLabel->setTextAlignment(NSTextAlignment::center);
     for (const Ref<UIView>& view : std::vector<Ref<UIView>>{onceButton, foreverButton, minusButton, plusButton,
                                                             repeatCountLabel, descriptionLabel, speedSlider})

@@ -7,6 +7,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
+using namespace Qt::StringLiterals;
+
 PageThumbView::PageThumbView(const Ref<EditorModel>& page)
     : imageView(make<UIImageView>())
     , numberLabel(make<UILabel>())
@@ -19,7 +21,7 @@ PageThumbView::PageThumbView(const Ref<EditorModel>& page)
     layer()->setBorderColor(UIColor::gray(1, 0.14));
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     numberLabel->setFont(UIFont::system(12, UIFontWeight::semibold));
-    numberLabel->setTextColor(UIColor::named(QStringLiteral("label")));
+    numberLabel->setTextColor(UIColor::named(u"label"_s));
     numberLabel->setTextAlignment(NSTextAlignment::center);
     numberLabel->setBackgroundColor(UIColor::gray(0, 0.45));
     numberLabel->layer()->setCornerRadius(7);

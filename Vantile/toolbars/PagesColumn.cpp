@@ -7,10 +7,12 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double pageWidth = 58, lowest = 33, highest = 120, around = 6, top = 10, addSize = 32;
-const QString cellName = QStringLiteral("page");
+const QString cellName = u"page"_s;
 
 class PageCell final : public UICollectionViewCell {
 public:

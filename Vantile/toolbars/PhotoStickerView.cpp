@@ -25,6 +25,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, gap = 12;
@@ -71,14 +73,14 @@ PhotoStickerView::PhotoStickerView()
     , aspectButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
     , adjustButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
     , removeBGButton(make<UIButton>(UIButtonConfiguration::quiet().small())) {
-    editButton->setTitle(localized(QStringLiteral("smallToolbarAsset")));
-    editButton->setImage(UIImage::system(QStringLiteral("photo.badge.plus")));
+    editButton->setTitle(localized("smallToolbarAsset"));
+    editButton->setImage(UIImage::system(u"photo.badge.plus"_s));
     editButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.replacePhoto(); }));
-    adjustButton->setImage(UIImage::system(QStringLiteral("slider.horizontal.3")));
-    adjustButton->setTitle(photoEditorText(QStringLiteral("Adjust")));
+    adjustButton->setImage(UIImage::system(u"slider.horizontal.3"_s));
+    adjustButton->setTitle(photoEditorText(u"Adjust"_s));
     adjustButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.adjustPhoto(); }));
-    removeBGButton->setImage(UIImage::system(QStringLiteral("wand.and.stars")));
-    removeBGButton->setTitle(localized(QStringLiteral("smallToolbarRemoveBG")));
+    removeBGButton->setImage(UIImage::system(u"wand.and.stars"_s));
+    removeBGButton->setTitle(localized("smallToolbarRemoveBG"));
     removeBGButton->on(UIControlEvents::touchUpInside,
                        weakly(this, [](PhotoStickerView& self) { self.removeBackground(); }));
     for (const Ref<UIView>& view :
@@ -154,7 +156,7 @@ void PhotoStickerView::refreshAspectMenu() {
         choice->isOn = &fit == &chosen;
         choices.push_back(choice);
     }
-    aspectButton->setMenu(make<UIMenu>(localized(QStringLiteral("viewer.aspect_change_title")), nullptr, choices));
+    aspectButton->setMenu(make<UIMenu>(localized("viewer.aspect_change_title"), nullptr, choices));
     setNeedsLayout();
 }
 
@@ -210,7 +212,7 @@ void PhotoStickerView::showSubject(const Ref<UIImage>& subject) {
     insertSubviewAbove(stickerView, *imageView);
     stickerView->setPeeled(true);
     UIView::animate(0.5, [&] { imageView->setAlpha(0.5); });
-    setButtonColor(UIColor::named(QStringLiteral("systemYellow")));
+    setButtonColor(UIColor::named(u"systemYellow"_s));
 }
 
 void PhotoStickerView::hideSubject() {

@@ -38,13 +38,13 @@ PipetteColorPickerViewController::PipetteColorPickerViewController(const Ref<UII
 
 void PipetteColorPickerViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::black());
-    setTitle(localized(QStringLiteral("title.color_picker")));
+    setTitle(localized("title.color_picker"));
     navigationItem().setLeftBarButtonItem(
         UIBarButtonItem::close(weakly(this, [](PipetteColorPickerViewController& self) {
             if (self.completion) self.completion(std::nullopt);
         })));
     navigationItem().setRightBarButtonItem(
-        make<UIBarButtonItem>(localized(QStringLiteral("common.done_button")), UIBarButtonItem::Style::done,
+        make<UIBarButtonItem>(localized("common.done_button"), UIBarButtonItem::Style::done,
                               weakly(this, [](PipetteColorPickerViewController& self) { self.done(); })));
 
     imageView->setContentMode(UIViewContentMode::scaleAspectFit);

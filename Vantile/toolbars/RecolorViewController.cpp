@@ -14,10 +14,12 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double closeSide = 44, side = 128, stripTop = 64, headerHeight = 68;
-const QString cellName = QStringLiteral("StickerCell");
+const QString cellName = u"StickerCell"_s;
 
 Ref<UICollectionViewFlowLayout> row() {
     const auto layout = make<UICollectionViewFlowLayout>();
@@ -44,7 +46,7 @@ RecolorViewController::RecolorViewController(const Ref<ItemModel>& modelPack)
 RecolorViewController::~RecolorViewController() = default;
 
 void RecolorViewController::viewDidLoad() {
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     stickersCollectionView->registerCell<StickerCell>(cellName);
     stickersCollectionView->dataSource = this;
     stickersCollectionView->delegate = this;
@@ -53,8 +55,8 @@ void RecolorViewController::viewDidLoad() {
     stickersCollectionView->showsHorizontalScrollIndicator = false;
     stickersCollectionView->setContentInset({0, 16, 0, 16});
 
-    closeButton->setImage(UIImage::system(QStringLiteral("xmark")));
-    closeButton->setAccessibilityLabel(QStringLiteral("xmark"));
+    closeButton->setImage(UIImage::system(u"xmark"_s));
+    closeButton->setAccessibilityLabel(u"xmark"_s);
     closeButton->on(UIControlEvents::touchUpInside,
                     weakly(this, [](RecolorViewController& self) { self.dismiss(true); }));
 

@@ -16,6 +16,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 Rotate3DToolbarController::Rotate3DToolbarController()
     : titleLabel(make<UILabel>())
     , closeButton(make<UIButton>(UIButtonConfiguration::panelIcon())) {}
@@ -31,8 +33,8 @@ void Rotate3DToolbarController::viewDidLoad() {
     titleLabel->setText(SmallToolbarType(SmallToolbarType::rotate).title());
     titleLabel->setFont(UIFont::system(17, UIFont::Weight::semibold));
     titleLabel->setTextAlignment(NSTextAlignment::center);
-    closeButton->setImage(UIImage::system(QStringLiteral("xmark"), symbolBox(20)));
-    closeButton->setAccessibilityLabel(localized(QStringLiteral("close")));
+    closeButton->setImage(UIImage::system(u"xmark"_s, symbolBox(20)));
+    closeButton->setAccessibilityLabel(localized("close"));
     closeButton->on(UIControlEvents::touchUpInside, weakly(this, [](Rotate3DToolbarController& self) {
                         if (const auto told = self.delegate.lock()) told->toolbarControllerDidClose();
                     }));

@@ -5,6 +5,8 @@
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "platform/foundation/Analytics.h"
 
+using namespace Qt::StringLiterals;
+
 SelectItemsToolbarController::SelectItemsToolbarController(ItemType type, bool showAnimated)
     : BaseEditToolbarController(nullptr, ToolbarItems::items)
     , type(type)
@@ -27,7 +29,7 @@ void SelectItemsToolbarController::setupControls() {
 }
 
 void SelectItemsToolbarController::select(const Ref<ItemModel>& item) {
-    reportEvent(QStringLiteral("New project font"), {{item->versionDescription().toUtf8(), item->id}});
+    reportEvent(u"New project font"_s, {{item->versionDescription().toUtf8(), item->id}});
     if (!item->isDownloaded) return;
     // The previews that are still being made would hold up the page.
     FontImageGenerator::shared().cancelAllOperations();
@@ -36,6 +38,6 @@ void SelectItemsToolbarController::select(const Ref<ItemModel>& item) {
 }
 
 void SelectItemsToolbarController::search(bool isActive) {
-    reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Items")}});
+    reportEvent(u"Search"_s, {{"Used", u"Items"_s}});
     if (isActive) growToFullHeight();
 }

@@ -8,6 +8,8 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
 
+using namespace Qt::StringLiterals;
+
 SelectStickersToolbarController::SelectStickersToolbarController(bool showAnimated, const Ref<UIImage>& copiedImage)
     : BaseEditToolbarController(nullptr, ToolbarItems::stickers)
     , showAnimated(showAnimated)
@@ -27,7 +29,7 @@ void SelectStickersToolbarController::setupControls() {
     stickersView->symbolChanged = telling;
     stickersView->peelDelegate = this;
     stickersView->itemsView->searchActivated = weakly(this, [](auto& self, bool isActive) {
-        reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Stickers")}});
+        reportEvent(u"Search"_s, {{"Used", u"Stickers"_s}});
         if (isActive) self.growToFullHeight();
     });
     controlViewsMap[ToolbarItems::stickers] = stickersView;

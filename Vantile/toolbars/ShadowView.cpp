@@ -13,6 +13,8 @@
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIScrollView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double opacityTop = 32, radiusTop = 116, colorsTop = 216, mostRadius = 30;
@@ -42,8 +44,8 @@ ShadowView::ShadowView()
     , directionButton(wayButton("Direction", "chevron.down"))
     , backButton(wayButton("editor.back", "chevron.up"))
     , dial(make<DirectionDial>())
-    , opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
-    , radiusSlider(panelSlider(QStringLiteral("Softness"), 0, mostRadius, integerText))
+    , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, percentText))
+    , radiusSlider(panelSlider(u"Softness"_s, 0, mostRadius, integerText))
     , colorPicker(make<SmallColorPickerView>()) {
     for (const Ref<BigSlider>& slider : {opacitySlider, radiusSlider}) {
         slider->on(UIControlEvents::valueChanged, weakly(this, [](ShadowView& self) { self.moved(); }));

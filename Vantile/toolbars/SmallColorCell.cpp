@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double edge = 0.5, ringWidth = 5, gapWidth = 2, signSize = 22;
@@ -16,11 +18,11 @@ constexpr double light = 0.9;
 Ref<UIImage> imageOf(SmallColorCell::Role role) {
     switch (role) {
     case SmallColorCell::Role::none:
-        return UIImage::named(QStringLiteral("clearColorIcon"));
+        return UIImage::named(u"clearColorIcon"_s);
     case SmallColorCell::Role::picker:
-        return UIImage::named(QStringLiteral("pasteColorIcon"));
+        return UIImage::named(u"pasteColorIcon"_s);
     case SmallColorCell::Role::eyedropper:
-        return UIImage::named(QStringLiteral("eyedropperIcon"));
+        return UIImage::named(u"eyedropperIcon"_s);
     case SmallColorCell::Role::swatch:
         return nullptr;
     }
@@ -40,7 +42,7 @@ SmallColorCell::SmallColorCell(const CGRect& frame)
     ring->layer()->setBorderColor(UIColor::white());
     ring->layer()->setBorderWidth(ringWidth);
     ring->setHidden(true);
-    gap->layer()->setBorderColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    gap->layer()->setBorderColor(UIColor::named(u"toolbarBackgroundColor"_s));
     gap->layer()->setBorderWidth(gapWidth);
     ring->addSubview(gap);
     sign->setTintColor(UIColor::white());
@@ -51,8 +53,7 @@ SmallColorCell::SmallColorCell(const CGRect& frame)
 
 void SmallColorCell::show(Role role, const Gradient& gradient) {
     if (color) std::exchange(color, nullptr)->removeFromSuperlayer();
-    disc->setBackgroundColor(role == Role::swatch ? UIColor::clear()
-                                                  : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    disc->setBackgroundColor(role == Role::swatch ? UIColor::clear() : UIColor::named(u"toolbarItemBackgroundColor"_s));
     disc->layer()->setBorderWidth(role == Role::swatch ? edge : 0);
     if (role == Role::swatch) color = gradientLayer(gradient.type, gradient.color);
     if (color) disc->layer()->insertSublayer(color, 0);
@@ -61,9 +62,9 @@ void SmallColorCell::show(Role role, const Gradient& gradient) {
                    std::min({tone.red(), tone.green(), tone.blue()}) < light);
     sign->setImage(imageOf(role));
     tellsName = role != Role::swatch;
-    setAccessibilityLabel(role == Role::none         ? QStringLiteral("no color")
-                          : role == Role::picker     ? QStringLiteral("color wheel")
-                          : role == Role::eyedropper ? QStringLiteral("eyedropper")
+    setAccessibilityLabel(role == Role::none         ? u"no color"_s
+                          : role == Role::picker     ? u"color wheel"_s
+                          : role == Role::eyedropper ? u"eyedropper"_s
                                                      : colorName(gradient));
     setNeedsLayout();
 }

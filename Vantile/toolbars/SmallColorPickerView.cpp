@@ -17,10 +17,12 @@
 #include <algorithm>
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16;
-const QString cellName = QStringLiteral("SmallColorCell");
+const QString cellName = u"SmallColorCell"_s;
 
 // A picker that takes the place of another one in the same turn is about the next thing on the page. It stays scrolled
 // as the old one was: the colour that the last thing has got is still under the pointer.
@@ -215,16 +217,16 @@ Ref<UIContextMenuConfiguration> SmallColorPickerView::contextMenuForItem(UIColle
     if (item.item < colorsIndex()) return nullptr;
     const Gradient color = colors[std::size_t(item.item - colorsIndex())];
     return make<UIContextMenuConfiguration>([weak = Weak<SmallColorPickerView>(this), color, removes = editAvalible] {
-        const auto entry = make<UIAction>(
-            localized(removes ? QStringLiteral("common.delete_button") : QStringLiteral("colors.add_to_brand")),
-            UIImage::system(removes ? QStringLiteral("trash") : QStringLiteral("plus.circle.fill")),
-            [weak, color, removes] {
-                if (!removes) return FavoritesManager::addFavoriteColor(color);
-                FavoritesManager::removeFavoriteColor(color);
-                std::vector<Gradient> left = FavoritesManager::favoriteColors();
-                std::reverse(left.begin(), left.end());
-                if (const Ref<SmallColorPickerView> picker = weak.lock()) picker->setAvailableColors(std::move(left));
-            });
+        const auto entry =
+            make<UIAction>(localized(removes ? u"common.delete_button"_s : u"colors.add_to_brand"_s),
+                           UIImage::system(removes ? u"trash"_s : u"plus.circle.fill"_s), [weak, color, removes] {
+                               if (!removes) return FavoritesManager::addFavoriteColor(color);
+                               FavoritesManager::removeFavoriteColor(color);
+                               std::vector<Gradient> left = FavoritesManager::favoriteColors();
+                               std::reverse(left.begin(), left.end());
+                               if (const Ref<SmallColorPickerView> picker = weak.lock())
+                                   picker->setAvailableColors(std::move(left));
+                           });
         entry->isDestructive = removes;
         return make<UIMenu>(UIMenuElements{entry});
     });

@@ -18,6 +18,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIStackView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Yellow while the element moves so.
@@ -35,7 +37,7 @@ public:
     }
 
     void setOn(bool isOn) {
-        const UIColor color = isOn ? UIColor::named(QStringLiteral("premium_subtitles")) : rgb(0xDFDFDF);
+        const UIColor color = isOn ? UIColor::named(u"premium_subtitles"_s) : rgb(0xDFDFDF);
         picture->setTintColor(color);
         name->setTextColor(color);
     }
@@ -63,7 +65,7 @@ SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& p
         const auto step = make<UIView>(CGRect(0, 0, 100, 40));
         const auto note = make<UILabel>(step->bounds().insetBy(margin, 0));
         note->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-        note->setText(localized(QStringLiteral("animation.needs_video")));
+        note->setText(localized("animation.needs_video"));
         note->setFont(UIFont::system(13));
         note->setTextAlignment(NSTextAlignment::center);
         note->setNumberOfLines(2);

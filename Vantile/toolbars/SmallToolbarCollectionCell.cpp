@@ -9,14 +9,16 @@
 
 #include <limits>
 
+using namespace Qt::StringLiterals;
+
 SmallToolbarCollectionCell::SmallToolbarCollectionCell()
     : UICollectionViewCell({0, 0, width, height})
     , borderView(make<UIView>(CGRect(0, (height - width) / 2, width, width)))
     , imageView(make<UIImageView>()) {
     constexpr double radius = 12;
     borderView->layer()->setCornerRadius(radius);
-    borderView->layer()->setBorderColor(UIColor::named(QStringLiteral("premium_subtitles")));
-    borderView->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    borderView->layer()->setBorderColor(UIColor::named(u"premium_subtitles"_s));
+    borderView->setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     borderView->setClipsToBounds(true);
     imageView->setFrame(borderView->bounds());
     imageView->setTintColor(UIColor::white());
@@ -26,7 +28,7 @@ SmallToolbarCollectionCell::SmallToolbarCollectionCell()
 
 void SmallToolbarCollectionCell::showNone() {
     imageView->setContentMode(UIViewContentMode::center);
-    imageView->setImage(UIImage::named(QStringLiteral("smallNoneIcon")));
+    imageView->setImage(UIImage::named(u"smallNoneIcon"_s));
 }
 
 void SmallToolbarCollectionCell::showSample(const Ref<UIImage>& image) {
@@ -41,7 +43,7 @@ void SmallToolbarCollectionCell::play(AnimationEffect effect, const Ref<UIImage>
     const Ref<CAAnimation> animation = makeAnimation(effect, imageView->bounds());
     animation->repeatCount = std::numeric_limits<double>::infinity();
     animation->beginTime = 1;
-    imageView->layer()->add(*animation, QStringLiteral("animation"));
+    imageView->layer()->add(*animation, u"animation"_s);
 }
 
 void SmallToolbarCollectionCell::playOver(const Ref<UIImage>& movingImage) {

@@ -10,11 +10,13 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Cell = SmallToolbarCollectionCell;
 
-const QString cellName = QStringLiteral("SmallToolbarCollectionCell");
+const QString cellName = u"SmallToolbarCollectionCell"_s;
 
 Ref<UICollectionViewFlowLayout> row() {
     constexpr double gap = 8;
@@ -41,7 +43,7 @@ SmallToolbarCollectionView::SmallToolbarCollectionView(std::vector<Item> items, 
     , samples(this->items.size())
     , collectionView(make<components::FadingCollectionView>(CGRect(), row())) {
     toolbarActionCell->setShowSeparator(false);
-    toolbarActionCell->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    toolbarActionCell->setTintColor(UIColor::named(u"premium_subtitles"_s));
     collectionView->registerCell<Cell>(cellName);
     collectionView->setLeftToRight(true);
     collectionView->showsHorizontalScrollIndicator = false;

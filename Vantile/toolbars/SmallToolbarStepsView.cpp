@@ -5,11 +5,13 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+using namespace Qt::StringLiterals;
+
 SmallToolbarStepsView::SmallToolbarStepsView()
     : backButton(make<UIButton>()) {
-    backButton->setImage(UIImage::system(QStringLiteral("chevron.left"), {.pointSize = 16}));
+    backButton->setImage(UIImage::system(u"chevron.left"_s, {.pointSize = 16}));
     backButton->setTintColor(UIColor::white());
-    backButton->setAccessibilityLabel(localized(QStringLiteral("editor.back")));
+    backButton->setAccessibilityLabel(localized("editor.back"));
     backButton->on(UIControlEvents::touchUpInside, [this] { goBack(); });
     addSubview(backButton);
 }

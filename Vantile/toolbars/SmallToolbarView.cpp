@@ -15,6 +15,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cellWidth = SmallToolbarCell::side, closeWidth = 44, cornerRadius = 18, fadeLength = 24;
@@ -49,9 +51,9 @@ SmallToolbarView::SmallToolbarView(const CGRect& frame)
     scrollView->showsHorizontalScrollIndicator = false;
     scrollView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     scrollView->delegate = this;
-    closeButton->setImage(UIImage::system(QStringLiteral("xmark"), {.pointSize = 16}));
+    closeButton->setImage(UIImage::system(u"xmark"_s, {.pointSize = 16}));
     closeButton->setTintColor(UIColor::white());
-    closeButton->setAccessibilityLabel(localized(QStringLiteral("common.close_button")));
+    closeButton->setAccessibilityLabel(localized("common.close_button"));
     closeButton->setHidden(true);
     closeButton->addTarget(this, &SmallToolbarView::closeButtonPressed, UIControlEvents::touchUpInside);
 

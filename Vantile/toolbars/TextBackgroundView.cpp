@@ -5,6 +5,8 @@
 #include "Vantile/toolbars/PanelSlider.h"
 #include "gradients/Palettes.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double top = 28, step = 78, colorsTop = 266;
@@ -12,9 +14,9 @@ constexpr double top = 28, step = 78, colorsTop = 266;
 } // namespace
 
 TextBackgroundView::TextBackgroundView()
-    : insetSlider(panelSlider(QStringLiteral("Padding"), -1, 1, percentText))
-    , radiusSlider(panelSlider(QStringLiteral("Roundness"), 0, 1, percentText))
-    , opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
+    : insetSlider(panelSlider(u"Padding"_s, -1, 1, percentText))
+    , radiusSlider(panelSlider(u"Roundness"_s, 0, 1, percentText))
+    , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, percentText))
     , colorPicker(make<SmallColorPickerView>()) {
     for (const Ref<BigSlider>& slider : {insetSlider, radiusSlider, opacitySlider}) {
         slider->on(UIControlEvents::valueChanged, weakly(this, [](TextBackgroundView& self) { self.moved(); }));

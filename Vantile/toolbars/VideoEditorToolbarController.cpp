@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double lowest = 108, highest = 297, radius = 20;
@@ -34,7 +36,7 @@ std::vector<double> VideoEditorToolbarController::middleStickyPoints() const {
 
 void VideoEditorToolbarController::viewDidLoad() {
     BasePullUpSheetController::viewDidLoad();
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     view()->setClipsToBounds(true);
     view()->layer()->setCornerRadius(radius);
     view()->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);

@@ -7,7 +7,7 @@
 bool canAddPage(const Project& project) {
     if (project.canAddPage()) return true;
     const auto toast = make<ToastView>();
-    toast->setTitle(localized(QStringLiteral("carousel.pages_limit")));
+    toast->setTitle(localized("carousel.pages_limit"));
     toast->setDismisTimer();
     toast->showNotification();
     return false;

@@ -25,6 +25,8 @@
 
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // With what the screen begins.
@@ -88,7 +90,7 @@ Task<Beginning> beginningOf(Ref<TransformableItem> item) {
 
 // Moves the file into the item, which keeps its picture if that fails.
 bool take(TransformableItem& item, const QUrl& file) {
-    const QString name = uuidString() + QStringLiteral(".heic");
+    const QString name = uuidString() + u".heic"_s;
     if (auto* photo = dynamic_cast<ImageItem*>(&item)) {
         const QString before = photo->imageName;
         const Ref<UIImage> old = photo->image();
@@ -116,14 +118,14 @@ bool showsItsFile(const TransformableItem& item) {
 
 // The name of a new file of the project. Without it, the cut-out is as good, but final.
 std::optional<QString> keptInProject(const std::optional<QUrl>& file, const std::optional<QUrl>& folder) {
-    const QString name = uuidString() + QStringLiteral(".png");
+    const QString name = uuidString() + u".png"_s;
     const auto target = file ? projectFile(folder, name) : std::nullopt;
     if (!target) return std::nullopt;
     try {
         FileManager::moveItem(*file, *target);
         return name;
     } catch (const Error& error) {
-        print(QStringLiteral("A cut-out cannot be kept: ") + error.localizedDescription());
+        print(u"A cut-out cannot be kept: "_s + error.localizedDescription());
         return std::nullopt;
     }
 }
@@ -162,7 +164,7 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
     element->modelChangeState = EditorPreviewModelState::finished;
     if (isKept) co_return true;
     const auto toast = make<ToastView>();
-    toast->setTitle(localized(QStringLiteral("editor.not_saved")));
+    toast->setTitle(localized("editor.not_saved"));
     toast->setDismisTimer();
     toast->showNotification();
     co_return false;
@@ -171,7 +173,7 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
 } // namespace
 
 void openBackgroundRemoval(const Ref<EditorPreviewModel>& element, std::function<void()> edited) {
-    reportEvent(QStringLiteral("Editor"), {{"ShowRemoveBGController", ""}});
+    reportEvent(u"Editor"_s, {{"ShowRemoveBGController", ""}});
     const auto item = as<TransformableItem>(element->item.get());
     const Ref<UIViewController> top = topControllerThatStays();
     if (!item || !top) return;

@@ -20,11 +20,13 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using LaunchMode = PhotoEditorViewController::LaunchMode;
 
-const QString event = QStringLiteral("PhotoEditor");
+const QString event = u"PhotoEditor"_s;
 
 const char* name(LaunchMode mode) {
     switch (mode) {
@@ -96,7 +98,7 @@ void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, s
     reportEvent(event, {{"Opened", name(launchMode)}});
     const auto editor = make<PhotoEditorViewController>(picture, std::move(stored), launchMode);
     editor->firstPhoto = photoBeforeCrop(*as<TransformableItem>(element->item.get()), picture->size());
-    editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
+    editor->setDoneButtonColors(UIColor::named(u"systemYellow"_s), UIColor::black());
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(
         *editor, [&](PhotoEditing& delegate) { editor->delegate = &delegate; });

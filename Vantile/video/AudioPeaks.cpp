@@ -13,6 +13,8 @@
 #include <limits>
 #include <utility>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Completion = std::function<void(const AudioPeaks&)>;
@@ -80,8 +82,7 @@ void loadAudioPeaks(const Ref<AVAsset>& asset, const CMTimeRange& range, Complet
     const auto tracks = asset->tracks(AVMediaType::audio);
     if (tracks.empty()) return completion(nullptr);
 
-    const QString key = QStringLiteral("%1#%2#%3")
-                            .arg(ThumbnailStore::identity(*asset))
+    const QString key = u"%1#%2#%3"_s.arg(ThumbnailStore::identity(*asset))
                             .arg(qint64(range.start.seconds() * 1000))
                             .arg(qint64(range.duration.seconds() * 1000));
     Entry& entry = entries()[key];

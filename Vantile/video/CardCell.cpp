@@ -13,11 +13,13 @@
 
 #include <limits>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cornerRadius = 12, ringWidth = 3;
 constexpr double labelMargin = 5, labelHeight = 18, labelTop = 24, labelRadius = 7;
-const QString jiggle = QStringLiteral("jiggle");
+const QString jiggle = u"jiggle"_s;
 
 } // namespace
 
@@ -53,7 +55,7 @@ void CardCell::setMarked(bool isMarked) {
 }
 
 void CardCell::showRing() {
-    layer()->setBorderColor(marked ? UIColor::white() : UIColor::named(QStringLiteral("premium_subtitles")));
+    layer()->setBorderColor(marked ? UIColor::white() : UIColor::named(u"premium_subtitles"_s));
     layer()->setBorderWidth(highlighted || marked ? ringWidth : 0);
 }
 
@@ -70,7 +72,7 @@ void CardCell::setJiggling(bool isJiggling, int place) {
     if (!isJiggling) return layer()->removeAnimation(jiggle);
     if (layer()->animation(jiggle)) return;
     constexpr double angle = 0.022;
-    const auto swing = make<CAKeyframeAnimation>(QStringLiteral("transform.rotation.z"));
+    const auto swing = make<CAKeyframeAnimation>(u"transform.rotation.z"_s);
     swing->values = {-angle, angle, -angle};
     swing->duration = 0.16;
     swing->repeatCount = std::numeric_limits<double>::infinity();

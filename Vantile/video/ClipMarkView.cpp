@@ -6,6 +6,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double endWidth = 14, lineWidth = 2.5, cornerRadius = 8, reach = 5;
@@ -55,7 +57,7 @@ PullViewPosition ClipMarkView::endAt(CGPoint point) const {
 }
 
 void ClipMarkView::setPulled(PullViewPosition end, double seconds) {
-    const UIColor lamp = UIColor::named(QStringLiteral("premium_subtitles"));
+    const UIColor lamp = UIColor::named(u"premium_subtitles"_s);
     startView->setBackgroundColor(end == PullViewPosition::left ? lamp : UIColor::white());
     endView->setBackgroundColor(end == PullViewPosition::right ? lamp : UIColor::white());
     lengthLabel->setHidden(end == PullViewPosition::none);

@@ -18,6 +18,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fadeLength = 12;
@@ -40,9 +42,9 @@ std::vector<Ref<EditorPreviewModel>> inOrder(const ComponentsViewDataSource& sou
 }
 
 Ref<UIImageView> pullView(const char* side, const char* title) {
-    const QString name = QStringLiteral("video%1Pull").arg(QLatin1String(side));
+    const QString name = u"video%1Pull"_s.arg(QLatin1String(side));
     const auto view = make<UIImageView>(UIImage::named(name));
-    view->setHighlightedImage(UIImage::named(name + QStringLiteral("Enabled")));
+    view->setHighlightedImage(UIImage::named(name + u"Enabled"_s));
     view->setAccessibilityLabel(localized(QString::fromLatin1(title)));
     // What it covers gets no taps.
     view->setUserInteractionEnabled(true);

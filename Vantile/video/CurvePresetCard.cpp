@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double leastWidth = 56, glyphSize = 26, barHeight = 2.8, nameGap = 4, nameHeight = 14;
@@ -18,14 +20,14 @@ CurvePresetCard::CurvePresetCard(CurvePreset preset)
     : preset(preset)
     , tile(make<UIView>())
     , lineBar(make<UIView>())
-    , glyph(make<UIImageView>(UIImage::system(QStringLiteral("slider.horizontal.3"),
-                                              {.pointSize = 17, .weight = UIImageSymbolWeight::medium})))
+    , glyph(make<UIImageView>(
+          UIImage::system(u"slider.horizontal.3"_s, {.pointSize = 17, .weight = UIImageSymbolWeight::medium})))
     , curveLayer(make<CAShapeLayer>())
     , name(make<UILabel>()) {
     tile->setUserInteractionEnabled(false);
     tile->setBackgroundColor(UIColor::gray(1, 0.08));
     tile->layer()->setCornerRadius(10);
-    tile->layer()->setBorderColor(UIColor::named(QStringLiteral("pellamAccent")));
+    tile->layer()->setBorderColor(UIColor::named(u"pellamAccent"_s));
     glyph->setContentMode(UIImageView::ContentMode::scaleAspectFit);
     glyph->setTintColor(UIColor::white());
     glyph->setHidden(preset != CurvePreset::custom);
@@ -33,7 +35,7 @@ CurvePresetCard::CurvePresetCard(CurvePreset preset)
     lineBar->layer()->setCornerRadius(barHeight / 2);
     lineBar->setHidden(preset != CurvePreset::linear);
     curveLayer->setFillColor(UIColor::clear());
-    curveLayer->setStrokeColor(UIColor::named(QStringLiteral("systemYellow")));
+    curveLayer->setStrokeColor(UIColor::named(u"systemYellow"_s));
     curveLayer->setStroke({.lineWidth = 2, .cap = LineCap::round, .join = LineJoin::round});
     name->setText(title(preset));
     name->setFont(UIFont::system(11, UIFont::Weight::medium));

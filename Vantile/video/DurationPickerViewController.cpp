@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 DurationPickerViewController::DurationPickerViewController(const Ref<EditorModel>& model, int clipIndex)
     : model(model)
     , clip(model->videoClips.at(std::size_t(clipIndex)))
@@ -23,7 +25,7 @@ DurationPickerViewController::~DurationPickerViewController() = default;
 
 void DurationPickerViewController::viewDidLoad() {
     constexpr double shortest = 0.1, longest = 5;
-    slider->title = QStringLiteral("menu.duration");
+    slider->title = u"menu.duration"_s;
     slider->valueDescription = std::function<QString(double)>([](double seconds) { return secondsText(seconds, 1); });
     slider->minValue = shortest;
     slider->maxValue = longest;
@@ -34,7 +36,7 @@ void DurationPickerViewController::viewDidLoad() {
     view()->addSubview(slider);
     quickLengths->show(slider->value);
     if (!staysOpen) return;
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     view()->addSubview(quickLengths);
 }
 

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr UIEdgeInsets insets{14, 36, 24, 14};
@@ -15,7 +17,7 @@ const double decades = std::log10(fastest / slowest);
 constexpr double labelLeft = 4, labelRise = 6, labelDrop = 5;
 
 UIColor lamp() {
-    return UIColor::named(QStringLiteral("systemYellow"));
+    return UIColor::named(u"systemYellow"_s);
 }
 
 CGPath line(CGPoint from, CGPoint to) {
@@ -125,10 +127,10 @@ void SpeedCurveEditorView::drawGrid(CGContext& context) const {
         context.stroke(line({area.minX(), y}, {area.maxX(), y}), UIColor::gray(1, isNormal ? 0.35 : 0.18),
                        isNormal ? StrokeStyle() : StrokeStyle{.dash = {3, 4}});
         if (speed == fastest || isNormal || speed == slowest)
-            axisLabel(QStringLiteral("%1x").arg(speed)).draw(context, {labelLeft, y - labelRise});
+            axisLabel(u"%1x"_s.arg(speed)).draw(context, {labelLeft, y - labelRise});
     }
-    axisLabel(QStringLiteral("0s")).draw(context, {area.minX(), area.maxY() + labelDrop});
-    const TextLayout end = axisLabel(QStringLiteral("%1s").arg(playedUntil(1), 0, 'f', 1));
+    axisLabel(u"0s"_s).draw(context, {area.minX(), area.maxY() + labelDrop});
+    const TextLayout end = axisLabel(u"%1s"_s.arg(playedUntil(1), 0, 'f', 1));
     end.draw(context, {area.maxX() - end.usedRect().width(), area.maxY() + labelDrop});
 }
 
@@ -157,8 +159,8 @@ void SpeedCurveEditorView::drawDraggedPoint(CGContext& context) const {
     const StrokeStyle dashed{.dash = {3, 3}};
     context.stroke(line({area.minX(), place.y}, place), lamp().withAlphaComponent(0.85), dashed);
     context.stroke(line({place.x, area.maxY()}, place), lamp().withAlphaComponent(0.85), dashed);
-    drawBadge(context, QStringLiteral("%1x").arg(point.speed, 0, 'f', 2), {area.minX(), place.y});
-    drawBadge(context, QStringLiteral("%1s").arg(playedUntil(point.position), 0, 'f', 2), {place.x, area.maxY() + 9});
+    drawBadge(context, u"%1x"_s.arg(point.speed, 0, 'f', 2), {area.minX(), place.y});
+    drawBadge(context, u"%1s"_s.arg(playedUntil(point.position), 0, 'f', 2), {place.x, area.maxY() + 9});
 }
 
 void SpeedCurveEditorView::drawBadge(CGContext& context, const QString& text, CGPoint middle) const {

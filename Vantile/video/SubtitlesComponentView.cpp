@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 SubtitlesComponentView::SubtitlesComponentView(const Ref<EditorPreviewModel>& model,
                                                const Ref<SubtitleSegment>& segment)
     : ComponentView(model)
@@ -43,11 +45,10 @@ void SubtitlesComponentView::update() {
     const auto words = segment.lock();
     if (!words) return;
     textLabel->setText(words->substring);
-    breakImageView->setImage(words->supersize ? UIImage::named(QStringLiteral("subtitlesBrakeSupersizeIcon"))
+    breakImageView->setImage(words->supersize ? UIImage::named(u"subtitlesBrakeSupersizeIcon"_s)
                                               : icon(words->breakMode));
     const bool isStressed = words->emphasize;
-    body->layer()->setBorderColor(isStressed ? UIColor::named(QStringLiteral("subtitlesEmphasizeColor"))
-                                             : UIColor::white());
+    body->layer()->setBorderColor(isStressed ? UIColor::named(u"subtitlesEmphasizeColor"_s) : UIColor::white());
     body->layer()->setBorderWidth(isSelected() || isStressed ? 2 : 0);
     setNeedsLayout();
 }

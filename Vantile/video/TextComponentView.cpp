@@ -15,6 +15,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double colorWidth = 3, margin = 8, gap = 6, pictureSide = 18, signSide = 12, loopHeight = 2;
@@ -56,7 +58,7 @@ TextComponentView::TextComponentView(const Ref<EditorPreviewModel>& model)
     , hiddenView(make<UIImageView>(sign("eye.slash")))
     , unlockButton(make<UIButton>(signButton())) {
     // White letters can be read on all colours.
-    shade->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")).withAlphaComponent(0.6));
+    shade->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s).withAlphaComponent(0.6));
     shade->layer()->addSublayer(animationInLayer);
     shade->layer()->addSublayer(animationOutLayer);
     shade->setClipsToBounds(true);
@@ -73,7 +75,7 @@ TextComponentView::TextComponentView(const Ref<EditorPreviewModel>& model)
     hiddenView->setTintColor(UIColor::white());
     hiddenView->setContentMode(UIViewContentMode::center);
     unlockButton->setImage(sign("lock.fill"));
-    unlockButton->setAccessibilityLabel(localized(QStringLiteral("menu.unlock_layer")));
+    unlockButton->setAccessibilityLabel(localized("menu.unlock_layer"));
     unlockButton->on(UIControlEvents::touchUpInside, [this] {
         if (const auto element = this->model.lock()) element->additionalInfo->isLocked = false;
     });
@@ -114,7 +116,7 @@ void TextComponentView::update() {
     const auto sticker = as<Sticker>(element->item.get());
     const bool isPhoto = sticker && sticker->kind() == StickerKind::photo;
     // A text is its own picture.
-    imageView->setImage(settings.subtitles.get()        ? UIImage::named(QStringLiteral("subtitleComponentIcon"))
+    imageView->setImage(settings.subtitles.get()        ? UIImage::named(u"subtitleComponentIcon"_s)
                         : as<Font>(element->item.get()) ? nullptr
                                                         : element->thumbnailFinalImage());
     imageView->setContentMode(isPhoto ? UIViewContentMode::scaleAspectFill : UIViewContentMode::scaleAspectFit);

@@ -9,6 +9,8 @@
 #include <cmath>
 #include <iterator>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::map<QString, Ref<ThumbnailStore>>& cache() {
@@ -42,10 +44,7 @@ QString ThumbnailStore::identity(const AVAsset& asset) {
     const auto* file = dynamic_cast<const AVURLAsset*>(&asset);
     if (!file) return QString::number(quintptr(&asset), 16);
     const QFileInfo info(file->url().toLocalFile());
-    return QStringLiteral("%1 %2 %3")
-        .arg(file->url().toString())
-        .arg(info.size())
-        .arg(info.lastModified().toMSecsSinceEpoch());
+    return u"%1 %2 %3"_s.arg(file->url().toString()).arg(info.size()).arg(info.lastModified().toMSecsSinceEpoch());
 }
 
 Ref<ThumbnailStore> ThumbnailStore::storeFor(const Ref<AVAsset>& asset) {

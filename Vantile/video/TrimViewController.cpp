@@ -22,6 +22,8 @@
 #include <cmath>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, pictureTop = 58, pictureRadius = 16;
@@ -29,7 +31,7 @@ constexpr double margin = 16, pictureTop = 58, pictureRadius = 16;
 constexpr double pictureGap = 194, titleTop = 181, titleHeight = 44;
 constexpr double longestClip = 300;
 constexpr qint32 timescale = 600;
-const QString tutorialKey = QStringLiteral("tutorialMaxDurationShowed");
+const QString tutorialKey = u"tutorialMaxDurationShowed"_s;
 
 } // namespace
 
@@ -39,18 +41,18 @@ TrimViewController::TrimViewController(const QUrl& url, const std::optional<CMTi
     , initialRange(initialRange)
     , playerView(make<AVPlayerView>())
     , videoTrimView(make<VideoTrimView>())
-    , sliderTitleModel(make<SliderTitleModel>(QStringLiteral("viewer.selected_duration"), durationText(longestClip))) {
+    , sliderTitleModel(make<SliderTitleModel>(u"viewer.selected_duration"_s, durationText(longestClip))) {
     setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
 }
 
 TrimViewController::~TrimViewController() = default;
 
 void TrimViewController::viewDidLoad() {
-    view()->setAccessibilityLabel(localized(QStringLiteral("viewer.trim_asset")));
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
-    setTitle(localized(QStringLiteral("viewer.trim_asset")));
+    view()->setAccessibilityLabel(localized("viewer.trim_asset"));
+    view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
+    setTitle(localized("viewer.trim_asset"));
     navigationItem().setLeftBarButtonItem(UIBarButtonItem::close(weakly(this, [](auto& self) { self.dismiss(true); })));
-    navigationItem().setRightBarButtonItem(make<UIBarButtonItem>(localized(QStringLiteral("common.done_button")),
+    navigationItem().setRightBarButtonItem(make<UIBarButtonItem>(localized("common.done_button"),
                                                                  UIBarButtonItem::Style::done,
                                                                  weakly(this, [](auto& self) { self.saveTrim(); })));
 
@@ -104,8 +106,8 @@ void TrimViewController::viewWillDisappear(bool) {
 void TrimViewController::showMaxDurationTutorial() {
     if (tutorialView.lock()) return;
     const auto tutorial = make<TutorialView>();
-    tutorial->setTitle(localized(QStringLiteral("viewer.max_duration_tutorial_title")) + durationText(longestClip));
-    tutorial->setMessage(localized(QStringLiteral("viewer.max_duration_tutorial_subtitle")));
+    tutorial->setTitle(localized("viewer.max_duration_tutorial_title") + durationText(longestClip));
+    tutorial->setMessage(localized("viewer.max_duration_tutorial_subtitle"));
     tutorial->setDismisTimer(0);
     // It comes back until somebody closes it by its button.
     tutorial->setCancelHandlerBlock([] { UserDefaults::standard().set(Value(true), tutorialKey); });
@@ -135,7 +137,7 @@ void TrimViewController::toggleTrimLock() {
 void TrimViewController::presentDurationEntry() {
     videoTrimView->stop();
     const double present = range().duration.seconds();
-    ::present(NumberInputAlert{.title = localized(QStringLiteral("viewer.selected_duration")),
+    ::present(NumberInputAlert{.title = localized("viewer.selected_duration"),
                                .quickValues = quickDurationValues(int(std::lround(present))),
                                .minValue = 1,
                                .maxValue = videoDuration(*asset).seconds(),

@@ -9,6 +9,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class FilmPicture final : public PhotoView {
@@ -46,7 +48,7 @@ void VideoCell::show(const Ref<PHAsset>& film) {
     layoutIfNeeded();
     photoView->setAsset(film);
     const int seconds = int(std::lround(film->duration()));
-    durationLabel->setText(QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0')));
+    durationLabel->setText(u"%1:%2"_s.arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0')));
 }
 
 void VideoCell::prepareForReuse() {

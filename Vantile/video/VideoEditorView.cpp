@@ -25,6 +25,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double above = 36, middleMargin = 10, assetViewHeight = 46, rulerGap = 1, rulerHeight = 16, below = 9;
@@ -143,7 +145,7 @@ VideoEditorView::VideoEditorView(Form form)
     if (form == Form::words) {
         componentsView->cellHeight = wordHeight;
         componentsView->enableOverlaping = false;
-        componentsView->overrideColor = UIColor::named(QStringLiteral("subtitlesCommonColor"));
+        componentsView->overrideColor = UIColor::named(u"subtitlesCommonColor"_s);
         assetBackgroundView->setAlpha(framesAlpha);
         addButton->setHidden(true);
         modeButton->setHidden(true);
@@ -516,10 +518,10 @@ void VideoEditorView::updatePlayButton() {
     const bool isShown = state_ != VideoEditorState::selection && state_ != VideoEditorState::reschedule;
     playButton->setHidden(!isShown);
     const bool isPlaying = state_ == VideoEditorState::playing;
-    playButton->setImage(UIImage::named(state_ == VideoEditorState::finished ? QStringLiteral("replayIcon")
-                                        : isPlaying                          ? QStringLiteral("pauseIcon")
-                                                                             : QStringLiteral("playIcon")));
-    playButton->setAccessibilityLabel(localized(isPlaying ? QStringLiteral("pause") : QStringLiteral("play")));
+    playButton->setImage(UIImage::named(state_ == VideoEditorState::finished ? u"replayIcon"_s
+                                        : isPlaying                          ? u"pauseIcon"_s
+                                                                             : u"playIcon"_s));
+    playButton->setAccessibilityLabel(localized(isPlaying ? u"pause"_s : u"play"_s));
 }
 
 void VideoEditorView::togglePlayback() {

@@ -17,6 +17,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 // The clips on the timeline: the chips between them, their menus, and the row of cards.
 
 namespace {
@@ -27,7 +29,7 @@ constexpr double indicatorWidth = 5;
 } // namespace
 
 void VideoEditorView::addClipControls() {
-    addButton->setImage(UIImage::named(QStringLiteral("videoAddIcon")));
+    addButton->setImage(UIImage::named(u"videoAddIcon"_s));
     addButton->addTarget(this, &VideoEditorView::addPressed, UIControlEvents::touchUpInside);
     modeButton->setTintColor(UIColor::white());
     modeButton->addTarget(this, &VideoEditorView::modeButtonTapped, UIControlEvents::touchUpInside);
@@ -203,11 +205,10 @@ std::vector<Ref<UIView>> VideoEditorView::timelineParts() const {
 
 void VideoEditorView::updateModeButton() {
     const bool hasCards = displayMode_ == TimelineDisplayMode::cards;
-    modeButton->setImage(UIImage::system(hasCards ? QStringLiteral("arrow.up.left.and.arrow.down.right")
-                                                  : QStringLiteral("arrow.down.right.and.arrow.up.left"),
-                                         {.pointSize = 13, .weight = UIImageSymbolWeight::semibold}));
-    modeButton->setAccessibilityLabel(
-        localized(hasCards ? QStringLiteral("editor.show_timeline") : QStringLiteral("editor.show_clips")));
+    modeButton->setImage(
+        UIImage::system(hasCards ? u"arrow.up.left.and.arrow.down.right"_s : u"arrow.down.right.and.arrow.up.left"_s,
+                        {.pointSize = 13, .weight = UIImageSymbolWeight::semibold}));
+    modeButton->setAccessibilityLabel(localized(hasCards ? u"editor.show_timeline"_s : u"editor.show_clips"_s));
 }
 
 void VideoEditorView::modeButtonTapped() {

@@ -17,6 +17,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 // The clip that somebody has marked on a wide screen: its ends are dragged to trim it, and the whole clip to another
 // place.
 
@@ -30,7 +32,7 @@ void VideoEditorView::addMark() {
     markView->setHidden(true);
     jointLine->setHidden(true);
     jointLine->setUserInteractionEnabled(false);
-    jointLine->setBackgroundColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    jointLine->setBackgroundColor(UIColor::named(u"premium_subtitles"_s));
     jointLine->layer()->setCornerRadius(2);
     scrollView->addSubview(markView);
     addSubview(jointLine);

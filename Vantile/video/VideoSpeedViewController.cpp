@@ -20,6 +20,8 @@
 #include <cmath>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double topPad = 12, panelTop = 32, linearTopHeight = 96, curveTopHeight = 160, belowBlockHeight = 182;
@@ -77,7 +79,7 @@ int VideoSpeedViewController::clipIndex() const {
 void VideoSpeedViewController::viewDidLoad() {
     const Ref<UIView> host = staysOpen ? Ref<UIView>(contents) : view();
     if (staysOpen) {
-        view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+        view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
         view()->addSubview(contents);
         host->addSubview(quickSpeeds);
     }
@@ -100,7 +102,7 @@ void VideoSpeedViewController::viewDidLoad() {
 }
 
 void VideoSpeedViewController::addSlider() {
-    slider->title = QStringLiteral("menu.speed");
+    slider->title = u"menu.speed"_s;
     slider->valueDescription =
         std::function<QString(double)>([](double position) { return u'x' + decimalText(speedAt(position), 2); });
     slider->additionalPoints = positions({0.25, 0.5, 1, 2, 4});
@@ -115,7 +117,7 @@ void VideoSpeedViewController::addSlider() {
 }
 
 void VideoSpeedViewController::addPresets() {
-    curveTitle->setText(localized(QStringLiteral("speed.curve")));
+    curveTitle->setText(localized("speed.curve"));
     curveTitle->setFont(UIFont::system(13, UIFont::Weight::semibold));
     curveTitle->setTextColor(UIColor::gray(1, 0.7));
     lowerPart->addSubview(curveTitle);
@@ -203,7 +205,7 @@ void VideoSpeedViewController::showSlope() {
 }
 
 void VideoSpeedViewController::updateKeepPitchButton() {
-    const UIColor accent = UIColor::named(QStringLiteral("pellamAccent"));
+    const UIColor accent = UIColor::named(u"pellamAccent"_s);
     const UIColor color = keepPitchOn ? accent : UIColor::white();
     UIButtonConfiguration look = UIButtonConfiguration::plain();
     look.font = UIFont::system(12, UIFont::Weight::medium);
@@ -214,9 +216,8 @@ void VideoSpeedViewController::updateKeepPitchButton() {
     look.imagePadding = 7;
     look.minimumSize = {0, buttonHeight};
     keepPitchButton->setConfiguration(look);
-    keepPitchButton->setTitle(localized(QStringLiteral("speed.keep_pitch.on")));
-    keepPitchButton->setImage(
-        UIImage::system(keepPitchOn ? QStringLiteral("waveform") : QStringLiteral("waveform.slash")));
+    keepPitchButton->setTitle(localized("speed.keep_pitch.on"));
+    keepPitchButton->setImage(UIImage::system(keepPitchOn ? u"waveform"_s : u"waveform.slash"_s));
     keepPitchButton->layer()->setBorderWidth(1);
     keepPitchButton->layer()->setBorderColor(keepPitchOn ? accent : UIColor::gray(1, 0.18));
 }

@@ -17,6 +17,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double bandTop = 50, bandHeight = 45, gap = 16;
@@ -30,7 +32,7 @@ constexpr double reach = 22;
 constexpr double longestPart = 300;
 
 Ref<UIImage> frameImage(bool isLocked) {
-    return UIImage::named(isLocked ? QStringLiteral("videoTrimRectangleLocked") : QStringLiteral("videoTrimRectangle"))
+    return UIImage::named(isLocked ? u"videoTrimRectangleLocked"_s : u"videoTrimRectangle"_s)
         ->resizableImage({10, sideWidth, 10, sideWidth});
 }
 
@@ -75,7 +77,7 @@ VideoTrimView::VideoTrimView(const CGRect& frame)
     , assetBackgroundView(make<AVAssetTimeSelector>())
     , leftDimmerView(shade())
     , rightDimmerView(shade())
-    , dragImageView(make<UIImageView>(UIImage::named(QStringLiteral("videoTrimDrag"))))
+    , dragImageView(make<UIImageView>(UIImage::named(u"videoTrimDrag"_s)))
     , trimImageView(make<UIImageView>(frameImage(false)))
     , indicatorView(make<UIView>())
     , timeLabel(make<UILabel>())

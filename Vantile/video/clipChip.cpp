@@ -5,21 +5,22 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 
+using namespace Qt::StringLiterals;
+
 Ref<UIButton> clipChip(ClipTransitionType transition) {
     constexpr double size = 26;
     const auto chip = make<UIButton>(CGRect(0, 0, size, size));
-    chip->setBackgroundColor(transition == ClipTransitionType::none
-                                 ? UIColor::white()
-                                 : UIColor::named(QStringLiteral("premium_subtitles")));
+    chip->setBackgroundColor(transition == ClipTransitionType::none ? UIColor::white()
+                                                                    : UIColor::named(u"premium_subtitles"_s));
     chip->setTintColor(UIColor::black());
     chip->layer()->setCornerRadius(size / 2);
     chip->setImage(UIImage::system(iconName(transition), {.pointSize = 10, .weight = UIImageSymbolWeight::bold}));
-    chip->setAccessibilityLabel(localized(QStringLiteral("video.transitions")));
+    chip->setAccessibilityLabel(localized("video.transitions"));
     return chip;
 }
 
 void markChip(UIButton& chip, bool isMarked) {
-    const UIColor lamp = UIColor::named(QStringLiteral("premium_subtitles"));
+    const UIColor lamp = UIColor::named(u"premium_subtitles"_s);
     chip.layer()->setBorderColor(chip.backgroundColor() == lamp ? UIColor::white() : lamp);
     chip.layer()->setBorderWidth(isMarked ? 3 : 0);
     chip.setTransform(isMarked ? CGAffineTransform::scale(1.25, 1.25) : CGAffineTransform());

@@ -15,6 +15,8 @@
 
 #include <chrono>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -25,20 +27,19 @@ double secondsSince(Clock::time_point begin) {
 
 void writeProjects(int count) {
     for (int number = 0; number < count; ++number) {
-        const QString id = QStringLiteral("project-%1").arg(number);
+        const QString id = u"project-%1"_s.arg(number);
         const QUrl folder = appendingPathComponent(ProjectManager::projectsDirectory(), id);
         FileManager::createDirectory(folder);
-        FileManager::write(QStringLiteral(R"({"id":"%1","name":"Project %2","createdDate":%2,"modificationDate":%2,)"
-                                          R"("models":[{"canvasType":"%3","previewModels":[]}]})")
-                               .arg(id)
+        FileManager::write(uR"({"id":"%1","name":"Project %2","createdDate":%2,"modificationDate":%2,)"
+                           R"("models":[{"canvasType":"%3","previewModels":[]}]})"_s.arg(id)
                                .arg(number)
                                .arg(QLatin1String(number % 3 ? "canvas9x16" : "canvas4x5"))
                                .toUtf8(),
-                           appendingPathComponent(folder, QStringLiteral("project.plist")));
+                           appendingPathComponent(folder, u"project.plist"_s));
         QImage picture(338, 600, QImage::Format_RGB32);
         picture.fill(QColor::fromHsv(number * 37 % 360, 150, 200));
         QPainter(&picture).drawText(40, 40, id);
-        picture.save(appendingPathComponent(folder, QStringLiteral("thumbnail.png")).toLocalFile(), "PNG");
+        picture.save(appendingPathComponent(folder, u"thumbnail.png"_s).toLocalFile(), "PNG");
     }
 }
 

@@ -20,6 +20,8 @@
 
 #include <cstdio>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double scale = 2;
@@ -141,8 +143,8 @@ double playedFrame(CanvasScreen& screen, SubtitlesAnimationEffect effect, int wo
     constexpr double each = 300.0 / 700;
     std::vector<Ref<SubtitleSegment>> segments;
     for (int i = 0; i < words; ++i)
-        segments.push_back(make<SubtitleSegment>(QStringLiteral("word%1").arg(i % 300), i * each, each,
-                                                 SubtitleSegmentBreakMode::auto_));
+        segments.push_back(
+            make<SubtitleSegment>(u"word%1"_s.arg(i % 300), i * each, each, SubtitleSegmentBreakMode::auto_));
     const auto subtitles = make<Subtitles>(std::move(segments), words * each);
     subtitles->resolveBreakModes();
     subtitles->style->animationEffect = effect;

@@ -10,6 +10,8 @@
 
 #include <cstdio>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Tag {
@@ -27,7 +29,7 @@ struct TagRow {
     Tag tag;
     bool operator==(const TagRow&) const = default;
     View body() const {
-        return HStack(8, {Symbol(QStringLiteral("tag")), Text(tag.name).lineLimit(1), Spacer(),
+        return HStack(8, {Symbol(u"tag"_s), Text(tag.name).lineLimit(1), Spacer(),
                           Text(QString::number(tag.uses)).font(Caption)});
     }
 };
@@ -44,7 +46,7 @@ void oneRowOfMany() {
     const auto tags = make<Tags>();
     std::vector<Tag> all;
     for (int i = 0; i < 40; ++i)
-        all.push_back({i, QStringLiteral("A tag with the number %1").arg(i), i * 37});
+        all.push_back({i, u"A tag with the number %1"_s.arg(i), i * 37});
     tags->all = all;
 
     const auto window = make<UIWindow>();

@@ -17,10 +17,12 @@
 
 #include <malloc.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<ItemIdentifiable> makeItem(int number) {
-    if (number % 4 == 0) return make<ImageItem>(QStringLiteral("%1.heic").arg(number));
+    if (number % 4 == 0) return make<ImageItem>(u"%1.heic"_s.arg(number));
     if (number % 4 == 1) return make<Font>();
     std::vector<PKStrokePoint> line;
     for (int i = 0; i < 50; ++i)
@@ -32,7 +34,7 @@ Ref<EditorModel> makePage() {
     const auto page = make<EditorModel>();
     for (int number = 0; number < 100; ++number) {
         const auto settings = make<ItemAdditionalInfo>();
-        settings->currentText = QStringLiteral("Text %1").arg(number);
+        settings->currentText = u"Text %1"_s.arg(number);
         page->addModel(make<EditorPreviewModel>(makeItem(number), settings, CATransform3D(),
                                                 CGRect(number / 130.0, number / 170.0, 0.2, 0.1)));
     }
@@ -44,7 +46,7 @@ Ref<EditorModel> makePage() {
 void measurePages() {
     const auto page = makePage();
     const QTemporaryDir folder;
-    const QUrl file = QUrl::fromLocalFile(folder.filePath(QStringLiteral("page")));
+    const QUrl file = QUrl::fromLocalFile(folder.filePath(u"page"_s));
     const auto save = [&](const PageRecord& record) { FileManager::write(encodeJSON(record), file); };
     const double taking = milliseconds([&] { page->record(); }, 50);
     const double all = milliseconds([&] { save(page->record()); }, 50);

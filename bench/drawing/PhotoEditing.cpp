@@ -20,6 +20,8 @@
 #include <random>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Of that many megapixels, with the grain that makes real photos hard to pack.
@@ -46,7 +48,7 @@ void adjustAll(EditSession& session) {
 }
 
 double megabytesInUse() {
-    QFile status(QStringLiteral("/proc/self/status"));
+    QFile status(u"/proc/self/status"_s);
     if (!status.open(QFile::ReadOnly)) return 0;
     for (const QByteArray& line : status.readAll().split('\n'))
         if (line.startsWith("VmRSS:")) return line.mid(6).chopped(3).trimmed().toDouble() / 1024;

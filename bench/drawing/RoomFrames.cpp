@@ -13,6 +13,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // With clear corners, as most things have them.
@@ -47,7 +49,7 @@ void fill(ARSCNView& view) {
 void measureRoom() {
     constexpr CGRect page{0, 0, 390, 693.33};
     const auto view = make<ARSCNView>(page);
-    const QUrl photo = Bundle::main().url(QStringLiteral("room.jpg"), {}, QStringLiteral("space")).value();
+    const QUrl photo = Bundle::main().url(u"room.jpg"_s, {}, u"space"_s).value();
     view->session->setPhoto(UIImage::fromFile(photo.toLocalFile())->cgImage());
     view->session->run();
     view->layoutSubviews();

@@ -14,6 +14,8 @@
 #include <numbers>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A page of 1080 x 1920 in the middle of the screen, as the canvas shows it: 780 x 1387 pixels.
@@ -136,7 +138,7 @@ void filmOnAllCores() {
         if (element == film->sublayers()[3]) element->setShadowOpacity(0.8);
     }
     for (std::size_t i = 0; i < 8; ++i) {
-        CABasicAnimation turn(QStringLiteral("transform.rotation.z"));
+        CABasicAnimation turn(u"transform.rotation.z"_s);
         turn.beginTime = AVCoreAnimationBeginTimeAtZero;
         turn.duration = 10;
         turn.toValue = 6.28;

@@ -14,13 +14,15 @@
 
 #include <QImage>
 
+using namespace Qt::StringLiterals;
+
 void typeIntoALongText() {
     const auto settings = make<ItemAdditionalInfo>();
-    settings->currentText = QStringLiteral("The quick brown fox jumps over the lazy dog, and then it does so again "
-                                           "for everyone who came too late.");
+    settings->currentText = u"The quick brown fox jumps over the lazy dog, and then it does so again "
+                            "for everyone who came too late."_s;
     settings->automaticFontSize = false;
-    const auto model = make<TextFontModel>(QStringLiteral("Lobster"));
-    model->fontName = QStringLiteral("Lobster-Regular");
+    const auto model = make<TextFontModel>(u"Lobster"_s);
+    model->fontName = u"Lobster-Regular"_s;
     const auto element = make<EditorPreviewModel>(make<Font>(model, std::nullopt, NSTextAlignment::center, 0, 0),
                                                   settings, CATransform3D(), CGRect(0, 0, 1, 1));
     const auto view = make<PreviewCalligraphyTextView>(element, false);
@@ -40,7 +42,7 @@ void typeIntoALongText() {
     show();
     const double typing = milliseconds(
                               [&] {
-                                  view->textView->textInput()->insertText(QStringLiteral("m"));
+                                  view->textView->textInput()->insertText(u"m"_s);
                                   show();
                                   view->textView->keyPressed({.code = UIKey::Code::backspace});
                                   show();

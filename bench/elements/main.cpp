@@ -20,6 +20,8 @@
 #include <chrono>
 #include <cstdio>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 double once(const std::function<void()>& work) {
@@ -69,7 +71,7 @@ void dragAmongThirtyElements() {
     std::vector<QImage> pictures;
     for (int i = 0; i < 30; ++i) {
         pictures.push_back(disc(600, i));
-        show(sticker(pngData(make<CGImage>(pictures.back())), QStringLiteral("%1.png").arg(i)), place(i, 150), *page);
+        show(sticker(pngData(make<CGImage>(pictures.back())), u"%1.png"_s.arg(i)), place(i, 150), *page);
     }
     const Ref<UIView> moving = page->subviews()[15];
     constexpr int frames = 20;
@@ -113,7 +115,7 @@ void playElevenStickers() {
     const QByteArray bytes = file.encode();
     std::vector<Ref<EditorPreviewModel>> elements;
     for (int i = 0; i < 11; ++i)
-        elements.push_back(sticker(bytes, QStringLiteral("%1.webp").arg(i)));
+        elements.push_back(sticker(bytes, u"%1.webp"_s.arg(i)));
 
     const auto page = make<UIView>(canvas);
     std::vector<Ref<PreviewRenderView>> views;

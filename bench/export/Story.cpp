@@ -9,6 +9,8 @@
 
 #include <QTemporaryDir>
 
+using namespace Qt::StringLiterals;
+
 Ref<EditorModel> makeStory(const Page& page, const QTemporaryDir& folder) {
     using enum AnimationEffect;
     constexpr AnimationEffect entrances[] = {fadeIn, scaleCenterUp, slideLeftIn, slideUpIn};
@@ -21,14 +23,14 @@ Ref<EditorModel> makeStory(const Page& page, const QTemporaryDir& folder) {
         item->projectURL = project;
         return make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), frame);
     };
-    story->setBackground(add(make<VideoItem>(QStringLiteral("clip.mov")), {0, 0, 1, 1}));
+    story->setBackground(add(make<VideoItem>(u"clip.mov"_s), {0, 0, 1, 1}));
 
     page.savePictures(folder.path());
     for (std::size_t i = 0; i < page.elements.size(); ++i) {
         const Page::Element& element = page.elements[i];
         const double width = page.size.width(), height = page.size.height();
         const auto photo =
-            add(make<ImageItem>(QStringLiteral("%1.png").arg(i)),
+            add(make<ImageItem>(u"%1.png"_s.arg(i)),
                 {element.from.x() / width, element.from.y() / height, element.size / width, element.size / height});
         ItemAdditionalInfo& settings = *photo->additionalInfo.get();
         settings.timeInitialized = true;

@@ -49,6 +49,8 @@
 #include <thread>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void run(const Ref<AVAssetExportSession>& session) {
@@ -254,7 +256,7 @@ void exportClips(const Page& page, const QTemporaryDir& folder) {
     story->projectURL = project;
     story->setCanvasType(CanvasType::canvasCustom, {double(page.size.width()), double(page.size.height())});
     for (int i = 0; i < 10; ++i) {
-        const auto clip = make<VideoItem>(QStringLiteral("clip.mov"));
+        const auto clip = make<VideoItem>(u"clip.mov"_s);
         clip->projectURL = project;
         clip->trimStartSeconds = 0.7 * i;
         clip->trimDurationSeconds = length;

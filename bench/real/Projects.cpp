@@ -23,6 +23,8 @@
 #include <filesystem>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Each element has a file of its own, as if each photo were another one.
@@ -39,7 +41,7 @@ public:
         longFilm(QUrl::fromLocalFile(path("clip.mov")), QUrl::fromLocalFile(path("long.mov")), 600);
     }
 
-    static QString photo(int number) { return QStringLiteral("photo%1.jpg").arg(number % 4); }
+    static QString photo(int number) { return u"photo%1.jpg"_s.arg(number % 4); }
     void put(const QString& name, const QString& target) const {
         std::filesystem::create_hard_link(path(name).toStdString(), target.toStdString());
     }
@@ -74,7 +76,7 @@ public:
 
     void addPage() const { project->addPage(); }
     Ref<EditorPreviewModel> addPhoto(const CGRect& frame) {
-        const QString name = QStringLiteral("%1.jpg").arg(++files);
+        const QString name = u"%1.jpg"_s.arg(++files);
         put(Material::photo(files), name);
         return add(Sticker::withPicture(StickerKind::photo, name, project->url()), frame);
     }
@@ -87,12 +89,12 @@ public:
             const auto font = as<FontModel>(ItemsManager::shared()->item("Montserrat-ExtraBold"));
             const auto text = add(make<Font>(font, font->tintColor(), NSTextAlignment::center, 0),
                                   {0.1 + 0.04 * (i % 18), 0.05 + 0.08 * (i / 18), 0.12, 0.03});
-            text->additionalInfo->currentText = QStringLiteral("Word %1").arg(i);
+            text->additionalInfo->currentText = u"Word %1"_s.arg(i);
         }
     }
     void addClips(const QString& film, int count) {
         for (int i = 0; i < count; ++i) {
-            const QString name = QStringLiteral("%1.mov").arg(++files);
+            const QString name = u"%1.mov"_s.arg(++files);
             put(film, name);
             const auto clip = make<VideoItem>(name);
             clip->projectURL = project->url();
@@ -133,7 +135,7 @@ void makeProjects(const QString& home) {
     Maker(material, "Eleven photos").addPhotos(11);
     Maker(material, "One photo").addPhoto({0.1, 0.2, 0.8, 0.3})->additionalInfo->outlineEnabled = true;
     for (const int texts : {40, 190}) {
-        Maker full(material, QStringLiteral("%1 elements").arg(texts + 10));
+        Maker full(material, u"%1 elements"_s.arg(texts + 10));
         full.addTexts(texts);
         full.addPhotos(10);
     }
@@ -152,8 +154,8 @@ void makeProjects(const QString& home) {
     QDir().mkpath(home + "/Pictures");
     QDir().mkpath(home + "/Videos");
     for (int i = 0; i < 20; ++i)
-        material.put(Material::photo(i), home + QStringLiteral("/Pictures/photo %1.jpg").arg(i));
+        material.put(Material::photo(i), home + u"/Pictures/photo %1.jpg"_s.arg(i));
     for (int i = 0; i < 12; ++i)
-        material.put("clip.mov", home + QStringLiteral("/Videos/clip %1.mov").arg(i));
+        material.put("clip.mov", home + u"/Videos/clip %1.mov"_s.arg(i));
     material.put("large.mov", home + "/Videos/large.mov");
 }

@@ -21,6 +21,8 @@
 #include <optional>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int width = 1366, height = 768;
@@ -41,8 +43,8 @@ void sleep(double seconds) {
 class Desktop {
 public:
     Desktop() {
-        server.start(QStringLiteral("Xvfb"), {"-displayfd", "1", "-fbdir", folder.path(), "-screen", "0",
-                                              QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp"});
+        server.start(u"Xvfb"_s, {"-displayfd", "1", "-fbdir", folder.path(), "-screen", "0",
+                                 QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp"});
         if (!server.waitForReadyRead(10'000)) fail("No virtual screen could be started.");
         name = u':' + QString::fromLatin1(server.readAllStandardOutput()).trimmed();
         file.setFileName(folder.filePath("Xvfb_screen0"));
@@ -110,7 +112,7 @@ public:
     }
 
     void click(const QString& text) { click(see(text)); }
-    void click(const QPoint& place) { use(QStringLiteral("mousemove %1 %2 click 1").arg(place.x()).arg(place.y())); }
+    void click(const QPoint& place) { use(u"mousemove %1 %2 click 1"_s.arg(place.x()).arg(place.y())); }
     void press(const QString& keys) { use("key " + keys); }
     // Waits for it, as a person would.
     QPoint see(const QString& text, double patience = 30) {
@@ -119,7 +121,7 @@ public:
             if (answer.size() == 2) return {answer[0].toInt(), answer[1].toInt()};
         }
         desktop.save("/tmp/not-seen.png");
-        fail(QStringLiteral("\"%1\" didn't come. See /tmp/not-seen.png").arg(text));
+        fail(u"\"%1\" didn't come. See /tmp/not-seen.png"_s.arg(text));
     }
     void rest(double still = 0.6, double patience = 30) {
         double last = now();
@@ -160,7 +162,7 @@ public:
 
     // Megabytes, now and at most.
     double memory(const char* kind = "VmRSS:") const {
-        QFile status(QStringLiteral("/proc/%1/status").arg(process.processId()));
+        QFile status(u"/proc/%1/status"_s.arg(process.processId()));
         if (!status.open(QFile::ReadOnly)) return 0;
         for (const QByteArray& line : status.readAll().split('\n')) {
             if (line.startsWith(kind)) return line.simplified().split(' ').value(1).toDouble() / 1024;
@@ -292,7 +294,7 @@ int main(int count, char** arguments) {
         if (!chosen.isEmpty() && !chosen.contains(QLatin1String(name))) continue;
         Program program(desktop, home);
         step(program);
-        if (const char* kept = std::getenv("KEEP")) desktop.save(QStringLiteral("%1/%2.png").arg(kept, name));
+        if (const char* kept = std::getenv("KEEP")) desktop.save(u"%1/%2.png"_s.arg(kept, name));
     }
     return benchResult();
 }

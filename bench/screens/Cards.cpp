@@ -19,15 +19,17 @@
 #include <cmath>
 #include <cstdio>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A film of so many clips, each in a file of its own.
 Ref<EditorModel> makePage(const QTemporaryDir& folder, int count) {
     const auto page = make<EditorModel>();
     page->projectURL = QUrl::fromLocalFile(folder.path());
-    const QString film = Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips"))->toLocalFile();
+    const QString film = Bundle::main().url(u"evening.mov"_s, {}, u"clips"_s)->toLocalFile();
     for (int i = 0; i < count; ++i) {
-        const QString name = QStringLiteral("%1.mov").arg(i);
+        const QString name = u"%1.mov"_s.arg(i);
         QFile::copy(film, folder.filePath(name));
         const auto clip = make<VideoItem>(name);
         clip->projectURL = page->projectURL;
@@ -43,7 +45,7 @@ Ref<EditorModel> makePage(const QTemporaryDir& folder, int count) {
 
 int openFiles(const QTemporaryDir& folder) {
     int count = 0;
-    for (const QFileInfo& file : QDir(QStringLiteral("/proc/self/fd")).entryInfoList(QDir::Files | QDir::System))
+    for (const QFileInfo& file : QDir(u"/proc/self/fd"_s).entryInfoList(QDir::Files | QDir::System))
         count += file.symLinkTarget().startsWith(folder.path());
     return count;
 }

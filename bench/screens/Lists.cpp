@@ -21,6 +21,8 @@
 #include <cstdio>
 #include <ctime>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double scale = 2;
@@ -66,8 +68,8 @@ public:
     }
     void show(int number) {
         picture->setImage(photo(number));
-        name->setText(QStringLiteral("Story %1").arg(number));
-        date->setText(QStringLiteral("%1 May").arg(number % 31 + 1));
+        name->setText(u"Story %1"_s.arg(number));
+        date->setText(u"%1 May"_s.arg(number % 31 + 1));
     }
 
 private:
@@ -83,13 +85,13 @@ struct Photos : Object, UICollectionViewDataSource, UITableViewDataSource {
         : count(count) {}
     int numberOfItems(UICollectionView&, int) override { return count; }
     Ref<UICollectionViewCell> cellForItem(UICollectionView& view, IndexPath item) override {
-        const auto cell = view.dequeueReusableCell<Tile>(QStringLiteral("Photo"));
+        const auto cell = view.dequeueReusableCell<Tile>(u"Photo"_s);
         cell->show(item.item);
         return cell;
     }
     int numberOfRows(UITableView&, int) override { return count; }
     Ref<UITableViewCell> cellForRow(UITableView& view, IndexPath row) override {
-        const auto cell = view.dequeueReusableCell<Row>(QStringLiteral("Photo"));
+        const auto cell = view.dequeueReusableCell<Row>(u"Photo"_s);
         cell->show(row.item);
         return cell;
     }
@@ -112,7 +114,7 @@ double scrollRows(int count) {
     const auto window = make<UIWindow>();
     const auto photos = make<Photos>(count);
     const auto table = make<UITableView>(window->bounds());
-    table->registerCell<Row>(QStringLiteral("Photo"));
+    table->registerCell<Row>(u"Photo"_s);
     table->dataSource = photos;
     window->addSubview(table);
     window->layoutIfNeeded();
@@ -131,7 +133,7 @@ void scrollGallery() {
     const auto layout = make<UICollectionViewFlowLayout>();
     layout->setItemSize({176, 100});
     const auto gallery = make<UICollectionView>(window->bounds(), layout);
-    gallery->registerCell<Tile>(QStringLiteral("Photo"));
+    gallery->registerCell<Tile>(u"Photo"_s);
     gallery->dataSource = photos;
     gallery->setContentInset({0, 14, 0, 14});
     gallery->setBackgroundColor(UIColor::gray(0.06));
@@ -185,10 +187,10 @@ void measureIdleWindow() {
     const auto window = make<UIWindow>();
     const auto photos = make<Photos>(1000);
     const auto table = make<UITableView>(window->bounds());
-    table->registerCell<Row>(QStringLiteral("Photo"));
+    table->registerCell<Row>(u"Photo"_s);
     table->dataSource = photos;
     window->addSubview(table);
-    ScreenWindow screen(window, QStringLiteral("At rest"));
+    ScreenWindow screen(window, u"At rest"_s);
     screen.show();
     runLoop(2000);
 

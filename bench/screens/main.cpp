@@ -13,6 +13,8 @@
 
 #include <cstdio>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // What a screen full of rows costs the main loop: 400 rows of a picture, three texts and a button.
@@ -79,14 +81,14 @@ void scrollControls() {
 void typing() {
     const auto window = make<UIWindow>();
     const auto text = make<UITextView>(window->bounds());
-    text->setText(QStringLiteral("The quick brown fox jumps over the lazy dog, ").repeated(223));
+    text->setText(u"The quick brown fox jumps over the lazy dog, "_s.repeated(223));
     window->addSubview(text);
     text->becomeFirstResponder();
     window->layoutIfNeeded();
     text->setSelectedRange({700, 0});
     LayerDisplay display;
     const auto type = [&] {
-        window->sendKey({.characters = QStringLiteral("x")});
+        window->sendKey({.characters = u"x"_s});
         window->layoutIfNeeded();
         display.update(snapshot(*window->layer()), 0, 2);
     };
@@ -135,10 +137,10 @@ void movingScreens() {
     report("a frame of a sheet that is dragged / painting the screen", dragged / anew(0), 2, "x");
     root->dismiss(false);
 
-    const auto alert = make<UIAlertController>(QStringLiteral("Delete this page?"),
-                                               QStringLiteral("It cannot come back."), UIAlertController::Style::alert);
-    alert->addAction(make<UIAlertAction>(QStringLiteral("Delete"), UIAlertAction::Style::destructive));
-    alert->addAction(make<UIAlertAction>(QStringLiteral("Keep"), UIAlertAction::Style::cancel));
+    const auto alert =
+        make<UIAlertController>(u"Delete this page?"_s, u"It cannot come back."_s, UIAlertController::Style::alert);
+    alert->addAction(make<UIAlertAction>(u"Delete"_s, UIAlertAction::Style::destructive));
+    alert->addAction(make<UIAlertAction>(u"Keep"_s, UIAlertAction::Style::cancel));
     show(0);
     root->present(alert, true);
     const double start = Clock::current().mediaTime();

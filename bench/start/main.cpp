@@ -13,6 +13,8 @@
 #include <cstdio>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -41,22 +43,22 @@ bool waitUntil(auto condition) {
 } // namespace
 
 int main() {
-    const QString program = QDir(QFileInfo(QStringLiteral("/proc/self/exe")).canonicalPath()).filePath("../vantile");
+    const QString program = QDir(QFileInfo(u"/proc/self/exe"_s).canonicalPath()).filePath("../vantile");
     QTemporaryDir folder;
     QProcess server;
-    server.start(QStringLiteral("Xvfb"), {"-displayfd", "1", "-fbdir", folder.path(), "-screen", "0",
-                                          QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp"});
+    server.start(u"Xvfb"_s, {"-displayfd", "1", "-fbdir", folder.path(), "-screen", "0",
+                             QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp"});
     if (!server.waitForReadyRead(10000)) {
         std::fprintf(stderr, "No virtual screen could be started.\n");
         return 1;
     }
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    environment.insert(QStringLiteral("DISPLAY"), u':' + QString::fromLatin1(server.readAllStandardOutput()).trimmed());
-    environment.insert(QStringLiteral("QT_QPA_PLATFORM"), QStringLiteral("xcb"));
-    environment.insert(QStringLiteral("HOME"), folder.path());
-    environment.insert(QStringLiteral("VANTILE_ONBOARDING"), QStringLiteral("none"));
-    environment.insert(QStringLiteral("XDG_RUNTIME_DIR"), folder.path());
-    QFile screen(folder.filePath(QStringLiteral("Xvfb_screen0")));
+    environment.insert(u"DISPLAY"_s, u':' + QString::fromLatin1(server.readAllStandardOutput()).trimmed());
+    environment.insert(u"QT_QPA_PLATFORM"_s, u"xcb"_s);
+    environment.insert(u"HOME"_s, folder.path());
+    environment.insert(u"VANTILE_ONBOARDING"_s, u"none"_s);
+    environment.insert(u"XDG_RUNTIME_DIR"_s, folder.path());
+    QFile screen(folder.filePath(u"Xvfb_screen0"_s));
     if (!screen.open(QIODevice::ReadOnly)) return 1;
     const uchar* memory = screen.map(0, screen.size());
 

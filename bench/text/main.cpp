@@ -8,10 +8,12 @@
 #include <chrono>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const NSAttributedString label(QStringLiteral("The quick brown fox jumps over the lazy dog, and then it does so again "
-                                              "for everyone who came too late."),
+const NSAttributedString label(u"The quick brown fox jumps over the lazy dog, and then it does so again "
+                               "for everyone who came too late."_s,
                                {.font = UIFont::system(17), .foregroundColor = UIColor::white()});
 
 QImage ground() {
@@ -54,7 +56,7 @@ int main() {
     report("laying out 100 letters", times(100, [&] { TextLayout(label, {.width = 330}); }), 0.2, "ms");
     report("laying out and drawing 100 letters", times(100, [&] { layOutAndDraw(target); }), 0.6, "ms");
 
-    NSAttributedString emoji(QStringLiteral("🎉"), {.font = UIFont::system(17)});
+    NSAttributedString emoji(u"🎉"_s, {.font = UIFont::system(17)});
     const TextLayout party(emoji);
     CGContext context(target, 2);
     report("drawing one emoji", times(100, [&] { party.draw(context, {10, 10}); }), 0.3, "ms");

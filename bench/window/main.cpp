@@ -21,6 +21,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize size{1920, 1080};
@@ -59,7 +61,7 @@ public:
         std::printf("%s: the slowest picture %.1f ms\n", what, slowest);
         report(what + std::string(scale > 1 ? ", 3840 x 2160" : ", 1920 x 1080"), middle, aim, "ms");
         if (const char* kept = std::getenv("KEEP"))
-            screen.picture(1).save(QStringLiteral("%1/%2-%3.png").arg(kept, what).arg(scale));
+            screen.picture(1).save(u"%1/%2-%3.png"_s.arg(kept, what).arg(scale));
     }
 
     ScreenDriver screen{size};

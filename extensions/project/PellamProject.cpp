@@ -7,11 +7,13 @@
 
 #include <csignal>
 
+using namespace Qt::StringLiterals;
+
 PellamProjectError::PellamProjectError(const QString& project)
     : std::runtime_error("Unable to open the file " + project.toStdString()) {}
 
 QString PellamProject::extractProjectThumbnail(const QString& project, const QString& folder) {
-    const QString name = QStringLiteral("thumbnail.png"), picture = folder + u'/' + name;
+    const QString name = u"thumbnail.png"_s, picture = folder + u'/' + name;
     try {
         extractZipEntry(project.toStdString(), name.toStdString(), picture.toStdString());
     } catch (const ZipError&) {

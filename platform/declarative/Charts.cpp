@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double labelSize = 11, axisHeight = 20, legendHeight = 28;
@@ -21,7 +23,7 @@ constexpr double dotRadius = 3;
 constexpr int mostDates = 7, steps = 5;
 
 const UIColor& quiet() {
-    static const UIColor& color = *new UIColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    static const UIColor& color = *new UIColor(UIColor::named(u"secondaryLabel"_s));
     return color;
 }
 

@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <limits>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class WrappingLayout final : public Layout {
@@ -77,16 +79,15 @@ View WrappingRow(double gap, double lineGap, Views views) {
 View FilterBar(std::vector<FilterTile> tiles) {
     Views views;
     for (const FilterTile& tile : tiles) {
-        const UIColor edge = tile.isLit ? UIColor::named(QStringLiteral("systemOrange")) : UIColor::gray(1, 0.12);
-        const QString tip =
-            tile.value.isEmpty() ? tile.name.text : QStringLiteral("%1: %2").arg(tile.name.text, tile.value);
+        const UIColor edge = tile.isLit ? UIColor::named(u"systemOrange"_s) : UIColor::gray(1, 0.12);
+        const QString tip = tile.value.isEmpty() ? tile.name.text : u"%1: %2"_s.arg(tile.name.text, tile.value);
         const View label = SymbolOrImage(tile.symbol)
                                .font(UIFont::system(symbolBox(18).pointSize, UIFontWeight::semibold))
                                .foreground(tile.isLit ? edge : UIColor::white())
                                .frame(42, 36)
-                               .overlay(Symbol(QStringLiteral("chevron.down"))
+                               .overlay(Symbol(u"chevron.down"_s)
                                             .font(UIFont::system(8, UIFontWeight::bold))
-                                            .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                                            .foreground(UIColor::named(u"secondaryLabel"_s))
                                             .padding(4),
                                         BottomTrailing)
                                .background(RoundedRectangle(12).fill(UIColor::gray(1, 0.06)))

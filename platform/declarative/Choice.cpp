@@ -15,6 +15,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // What one sees on a screen stands in `shown`; a menu gets entries instead.
@@ -123,7 +125,7 @@ protected:
         view->setEnabled(environment().isEnabled);
         // On a ground that is nearer, track and thumb are nearer, too.
         if (!environment()[rowSurface]) return;
-        view->setBackgroundColor(UIColor::named(QStringLiteral("toolbarSelectionColor")));
+        view->setBackgroundColor(UIColor::named(u"toolbarSelectionColor"_s));
         view->setSelectedSegmentTintColor({0x6A / 255.0, 0x66 / 255.0, 0x5E / 255.0});
     }
     CGSize measure(const Proposal& proposal) override {
@@ -145,10 +147,10 @@ struct ChosenValue {
     View entries;
 
     View body() const {
-        const View label = HStack(8, {Text(value).foreground(UIColor::named(QStringLiteral("label"))).lineLimit(1),
-                                      Symbol(QStringLiteral("chevron.up.chevron.down"))
+        const View label = HStack(8, {Text(value).foreground(UIColor::named(u"label"_s)).lineLimit(1),
+                                      Symbol(u"chevron.up.chevron.down"_s)
                                           .font(UIFont::system(symbolBox(18).pointSize))
-                                          .foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
+                                          .foreground(UIColor::named(u"secondaryLabel"_s))});
         const View menu = Menu(label, [entries = entries] { return Views{entries}; }).accessibilityLabel(name);
         return env().isInRow && !name.isEmpty() ? LabeledContent(name, menu) : menu;
     }

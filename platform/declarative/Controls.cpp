@@ -20,6 +20,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize stepperSize{88, 32};
@@ -171,7 +173,7 @@ struct GrowingText {
         const QString written = text.get();
         const double line = env().text.font.lineHeight(), inset = 16;
         // A text of the same words tells how high the field has to be.
-        const View measure = Text(written.isEmpty() ? QStringLiteral(" ") : written)
+        const View measure = Text(written.isEmpty() ? u" "_s : written)
                                  .lineLimit(mostLines)
                                  .fillWidth(TopLeading)
                                  .padding(0, inset / 2)
@@ -181,7 +183,7 @@ struct GrowingText {
                                         TopLeading);
         const View hint = when(written.isEmpty(), [&] {
             return Text(placeholder)
-                .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                .foreground(UIColor::named(u"secondaryLabel"_s))
                 .padding(0, inset / 2)
                 .allowsHitTesting(false);
         });
@@ -245,7 +247,7 @@ struct Disclosure {
         Published<bool> isOpen = false;
     };
     View body(const Ref<State>& s) const {
-        const QString symbol = s->isOpen ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right");
+        const QString symbol = s->isOpen ? u"chevron.down"_s : u"chevron.right"_s;
         const View head = HStack({Text(title), Spacer(), Symbol(symbol).font(Footnote).foreground(env().tint)});
         return VStack(Leading, 12,
                       {Button(head, [s] { s->isOpen = !s->isOpen; }).buttonStyle(ButtonStyle::plain),
@@ -313,8 +315,7 @@ View ProgressView() {
 }
 
 View ProgressView(const Words& title) {
-    return VStack(8, {ProgressView(),
-                      Text(title.text).font(Footnote).foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
+    return VStack(8, {ProgressView(), Text(title.text).font(Footnote).foreground(UIColor::named(u"secondaryLabel"_s))});
 }
 
 View ProgressView(double progress) {
@@ -322,8 +323,7 @@ View ProgressView(double progress) {
 }
 
 View LabeledContent(const Words& title, const View& value) {
-    return HStack(0,
-                  {Text(title.text).foreground(UIColor::named(QStringLiteral("secondaryLabel"))), Spacer(12), value});
+    return HStack(0, {Text(title.text).foreground(UIColor::named(u"secondaryLabel"_s)), Spacer(12), value});
 }
 
 View LabeledContent(const Words& title, const QString& value) {

@@ -161,11 +161,11 @@ private:
         }
         if (alert->actions().empty()) {
             // It only closes, so it is no next step, and Esc does the same.
-            alert->addAction(make<UIAlertAction>(localized(QStringLiteral("common.ok_button")),
-                                                 UIAlertAction::Style::cancel, answered({})));
+            alert->addAction(
+                make<UIAlertAction>(localized("common.ok_button"), UIAlertAction::Style::cancel, answered({})));
         } else if (!hasWayOut) {
-            alert->addAction(make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")),
-                                                 UIAlertAction::Style::cancel, answered({})));
+            alert->addAction(
+                make<UIAlertAction>(localized("common.cancel_button"), UIAlertAction::Style::cancel, answered({})));
         }
         alert->closedUnanswered = whileHere([this, own = Weak<UIAlertController>(alert)] {
             if (alert && alert == own.lock()) DialogQueue::repeat(alert);

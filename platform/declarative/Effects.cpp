@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class EffectNode final : public GroupedNode {
@@ -167,9 +169,9 @@ View View::blendMode(const QString& name) const {
 }
 
 View View::luminosityStyle(const UIColor& color) const {
-    return foreground(UIColor::named(QStringLiteral("systemBlue")))
-        .blendMode(QStringLiteral("luminosityBlendMode"))
-        .overlay(foreground(color).blendMode(QStringLiteral("overlayBlendMode")));
+    return foreground(UIColor::named(u"systemBlue"_s))
+        .blendMode(u"luminosityBlendMode"_s)
+        .overlay(foreground(color).blendMode(u"overlayBlendMode"_s));
 }
 
 View View::allowsHitTesting(bool allows) const {

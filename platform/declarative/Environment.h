@@ -10,6 +10,8 @@
 #include <map>
 #include <memory>
 
+using namespace Qt::StringLiterals;
+
 // The text styles of the system.
 enum TextStyle { LargeTitle, Title, Title2, Title3, Headline, Body, Callout, Subheadline, Footnote, Caption, Caption2 };
 UIFont fontOf(TextStyle style);
@@ -86,9 +88,9 @@ struct EnvironmentKey {
 // What a view learns from those around it. Sheets and pushed screens learn the same.
 struct Environment {
     TextLook text;
-    UIColor foreground = UIColor::named(QStringLiteral("label"));
+    UIColor foreground = UIColor::named(u"label"_s);
     // Of words that act and of what is on.
-    UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
+    UIColor tint = UIColor::named(u"systemYellow"_s);
     ButtonLook button;
     // Of the text field within: whether it has the focus, and what the Return key does.
     std::shared_ptr<const Binding<bool>> focus;

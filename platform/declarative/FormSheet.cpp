@@ -16,6 +16,8 @@
 
 #include <QCoreApplication>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double headerHeight = 68, grabberHeight = 16, disc = 36;
@@ -107,17 +109,17 @@ struct Sheet {
     View body(const Ref<State>& s) const {
         const SharedAction close = env().dismiss;
         const bool isSaving = isBusy || s->isSaving, isReady = canSave && !isSaving;
-        const View mark = isSaving ? ProgressView()
-                                   : Symbol(QStringLiteral("checkmark")).font(UIFont::system(15, UIFontWeight::bold));
+        const View mark =
+            isSaving ? ProgressView() : Symbol(u"checkmark"_s).font(UIFont::system(15, UIFontWeight::bold));
         const auto done = [&] {
-            return Button(mark.foreground(isReady ? UIColor::black() : UIColor::named(QStringLiteral("secondaryLabel")))
+            return Button(mark.foreground(isReady ? UIColor::black() : UIColor::named(u"secondaryLabel"_s))
                               .frame(disc, disc)
-                              .background(Circle().fill(
-                                  isReady ? env().tint : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))),
+                              .background(Circle().fill(isReady ? env().tint
+                                                                : UIColor::named(u"toolbarItemBackgroundColor"_s))),
                           [s, save = save, close] { return s->run(save, close); })
                 .buttonStyle(ButtonStyle::plain)
                 .disabled(!isReady)
-                .accessibilityLabel(localized(QStringLiteral("common.save_button")));
+                .accessibilityLabel(localized("common.save_button"));
         };
         s->remember(typed);
         const auto leave = [s, close] {
@@ -134,7 +136,7 @@ struct Sheet {
             return Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
         });
         const View rows = SheetList(sections)
-                              .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))
+                              .environment(rowSurface, UIColor::named(u"toolbarItemBackgroundColor"_s))
                               .disabled(isSaving);
         const auto answers = [s, close](Leaving what) {
             return Views{Button(
@@ -143,11 +145,10 @@ struct Sheet {
         };
         const View form =
             VStack(0, {header.overlay(grabber, Top), rows})
-                .background(View(UIColor::named(QStringLiteral("toolbarBackgroundColor"))).ignoresSafeArea())
+                .background(View(UIColor::named(u"toolbarBackgroundColor"_s)).ignoresSafeArea())
                 .navigationBarHidden()
                 .interactiveDismissDisabled(isSaving)
-                .confirmationDialog(localized(QStringLiteral("photoEditorKit.discard_changes_title")), s->question,
-                                    answers);
+                .confirmationDialog(localized("photoEditorKit.discard_changes_title"), s->question, answers);
         return View(std::make_shared<GuardedNode>(form, [s](Leaving what) { return s->mayLeave(what); }));
     }
 };

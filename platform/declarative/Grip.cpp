@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double size = 44;
@@ -19,7 +21,7 @@ constexpr double size = 44;
 class GripView final : public UIImageView {
 public:
     GripView() {
-        setImage(UIImage::system(QStringLiteral("grip")));
+        setImage(UIImage::system(u"grip"_s));
         setContentMode(UIViewContentMode::center);
         setUserInteractionEnabled(true);
         addGestureRecognizer(make<UIPanGestureRecognizer>(this, &GripView::dragged));
@@ -99,7 +101,7 @@ struct GripHandle {
     Ref<GripView> makeUIView() const { return make<GripView>(); }
     void updateUIView(GripView& grip) const {
         grip.move = move;
-        grip.setTintColor(UIColor::named(QStringLiteral("tertiaryLabel")));
+        grip.setTintColor(UIColor::named(u"tertiaryLabel"_s));
     }
 };
 

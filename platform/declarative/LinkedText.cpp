@@ -10,11 +10,13 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // "[the rules](https://…)" becomes words that open the address.
 NSAttributedString withLinks(const QString& text) {
-    static const QRegularExpression link(QStringLiteral(R"(\[([^\]]+)\]\(([^)\s]+)\))"));
+    static const QRegularExpression link(uR"(\[([^\]]+)\]\(([^)\s]+)\))"_s);
     NSAttributedString result;
     qsizetype from = 0;
     for (const QRegularExpressionMatch& found : link.globalMatch(text)) {

@@ -5,6 +5,8 @@
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, gap = 24;
@@ -15,7 +17,7 @@ constexpr double widest = 760;
 template <int firstGap>
 View dressed(const View& entry, LazyEntry::Role role, const LazyNeighbours& neighbours) {
     const double above = neighbours.beginsSection ? (neighbours.isFirst ? firstGap : gap) : 0;
-    const UIColor quiet = UIColor::named(QStringLiteral("secondaryLabel"));
+    const UIColor quiet = UIColor::named(u"secondaryLabel"_s);
     switch (role) {
     case LazyEntry::Role::header:
         return entry.font(UIFont::system(13, UIFontWeight::semibold))

@@ -3,6 +3,8 @@
 #include "platform/declarative/Button.h"
 #include "platform/declarative/Lazy.h"
 
+using namespace Qt::StringLiterals;
+
 // Rows in groups with rounded corners, under titles: List({Section("admin.tags.list", {ForEach(tags, …)})}). A form is
 // the same with controls in it. A tap anywhere in a row does what its only button does.
 View List(Views views);
@@ -16,5 +18,5 @@ View SheetList(Views views);
 View SectionTitle(const Words& title, const QString& note);
 
 // Rows: a few quiet words about the others, and the button that ends a form.
-View Note(const Words& text, const UIColor& color = UIColor::named(QStringLiteral("secondaryLabel")));
+View Note(const Words& text, const UIColor& color = UIColor::named(u"secondaryLabel"_s));
 View FilledButton(const Words& title, const Action& action);

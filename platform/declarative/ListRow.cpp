@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <map>
 
+using namespace Qt::StringLiterals;
+
 const EnvironmentKey<UIColor> rowSurface;
 
 namespace {
@@ -138,8 +140,7 @@ private:
     }
     void look() {
         const UIColor* const around = environment()[rowSurface];
-        row->show(as<RowNode>().neighbours,
-                  background.value_or(around ? *around : UIColor::named(QStringLiteral("settingsCell"))));
+        row->show(as<RowNode>().neighbours, background.value_or(around ? *around : UIColor::named(u"settingsCell"_s)));
     }
     Proposal inner(const Proposal& proposal) const {
         return {proposal.width ? std::optional(std::max(0.0, *proposal.width - insets.left - insets.right))
@@ -229,8 +230,7 @@ void RowView::showLine() {
 }
 
 void RowView::setPressed(bool isPressed) {
-    setBackgroundColor(isPressed && surface.alpha() > 0 ? UIColor::named(QStringLiteral("toolbarSelectionColor"))
-                                                        : surface);
+    setBackgroundColor(isPressed && surface.alpha() > 0 ? UIColor::named(u"toolbarSelectionColor"_s) : surface);
 }
 
 void RowView::setRemoval(std::function<void()> next) {
@@ -250,10 +250,10 @@ bool RowView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer
 void RowView::swiped(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     if (recognizer.state() == State::began && !open) {
-        open = make<SwipedCell>(
-            Ref<ListCell>(this), SwipedCell::Side::right,
-            std::vector{UISwipeAction{.title = localized(QStringLiteral("common.delete_button")), .handler = remove}},
-            weakly(this, [](RowView& self) { self.open = nullptr; }));
+        open =
+            make<SwipedCell>(Ref<ListCell>(this), SwipedCell::Side::right,
+                             std::vector{UISwipeAction{.title = localized("common.delete_button"), .handler = remove}},
+                             weakly(this, [](RowView& self) { self.open = nullptr; }));
     }
     if (!open) return;
     open->pull(recognizer.translationIn(this).x);
@@ -263,8 +263,7 @@ void RowView::swiped(UIPanGestureRecognizer& recognizer) {
 
 bool RowView::openMenu(CGPoint point) {
     if (!remove) return ListCell::openMenu(point);
-    const auto entry = make<UIAction>(localized(QStringLiteral("common.delete_button")),
-                                      UIImage::system(QStringLiteral("trash")), remove);
+    const auto entry = make<UIAction>(localized("common.delete_button"), UIImage::system(u"trash"_s), remove);
     entry->isDestructive = true;
     MenuView::open(make<UIMenu>(UIMenuElements{entry}), *this, {point, {}});
     return true;
@@ -289,8 +288,7 @@ View ListRow(const View& contents, const LazyNeighbours& neighbours) {
 }
 
 UIColor controlSurface() {
-    return UIColor::named(env()[rowSurface] ? QStringLiteral("toolbarSelectionColor")
-                                            : QStringLiteral("toolbarItemBackgroundColor"));
+    return UIColor::named(env()[rowSurface] ? u"toolbarSelectionColor"_s : u"toolbarItemBackgroundColor"_s);
 }
 
 View View::listRowInsets(const UIEdgeInsets& insets) const {

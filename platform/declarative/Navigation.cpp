@@ -13,6 +13,8 @@
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct ScreenStack {
@@ -265,15 +267,14 @@ protected:
         if (isOpen()) refreshScreen(live(now.destination));
         const bool looksLikeRow = environment().isInRow && environment().button == ButtonLook();
         const View shown =
-            !looksLikeRow
-                ? now.label
-                : HStack(FirstTextBaseline, 8,
-                         {now.label.fillWidth(Leading), Symbol(QStringLiteral("chevron.right"))
-                                                            .font(UIFont::system(13, UIFontWeight::semibold))
-                                                            .foreground(UIColor::named(QStringLiteral("tertiaryLabel")))
-                                                            .offset(-2, -1)})
-                      .foreground(environment().foreground)
-                      .listRowHeight(rowHeight);
+            !looksLikeRow ? now.label
+                          : HStack(FirstTextBaseline, 8,
+                                   {now.label.fillWidth(Leading), Symbol(u"chevron.right"_s)
+                                                                      .font(UIFont::system(13, UIFontWeight::semibold))
+                                                                      .foreground(UIColor::named(u"tertiaryLabel"_s))
+                                                                      .offset(-2, -1)})
+                                .foreground(environment().foreground)
+                                .listRowHeight(rowHeight);
         const Ref<DetailRoom>* const room = environment()[detailRoom];
         const View marked = room ? View(MarkedRow{shown, *room, this}) : shown;
         show(Button(marked, whileHere([this] { press(); })), surroundings);
@@ -345,7 +346,7 @@ struct TwoColumns {
         around.remove(tabsInBar);
         const View nothing = Text(hint)
                                  .font(Subheadline)
-                                 .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                                 .foreground(UIColor::named(u"secondaryLabel"_s))
                                  .frame({.maxWidth = all, .maxHeight = all})
                                  .navigationBarHidden();
         const View detail = when(s->hasBeenBeside, [&] {

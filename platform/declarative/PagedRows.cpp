@@ -5,6 +5,8 @@
 #include "platform/declarative/Image.h"
 #include "platform/declarative/Text.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A sign over a line of text, alone on the ground of the list.
@@ -21,13 +23,13 @@ View notice(const QString& symbol, const View& text, const UIColor& color) {
 } // namespace
 
 View PagingFooter(const Paging& paging, bool isEmpty) {
-    const UIColor quiet = UIColor::named(QStringLiteral("secondaryLabel"));
+    const UIColor quiet = UIColor::named(u"secondaryLabel"_s);
     if (paging.error) {
         const View tryAgain = when(bool(paging.retry), [&] {
             return Button("common.retry_button", paging.retry).buttonStyle(ButtonStyle::bordered).padding(0, 6);
         });
-        return notice(QStringLiteral("exclamationmark.triangle"), VStack(8, {Text(*paging.error), tryAgain}),
-                      UIColor::named(QStringLiteral("systemRed")));
+        return notice(u"exclamationmark.triangle"_s, VStack(8, {Text(*paging.error), tryAgain}),
+                      UIColor::named(u"systemRed"_s));
     }
     if (paging.isLoading) {
         return isEmpty ? ProgressView().fillWidth().padding(0, 24).listRowBackground(UIColor::clear())

@@ -7,6 +7,8 @@
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIScrollView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const EnvironmentKey<std::shared_ptr<ScrollProxy::Target>> scrollProxyKey;
@@ -55,8 +57,7 @@ public:
             const CGRect seen = scroll->bounds();
             const double middle = isPulled ? -room / 2 : seen.minY() + covered.top + room / 2;
             disc->setFrame({seen.midX() - discSize / 2, middle - discSize / 2, discSize, discSize});
-            disc->setBackgroundColor(isPulled ? UIColor::clear()
-                                              : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+            disc->setBackgroundColor(isPulled ? UIColor::clear() : UIColor::named(u"toolbarItemBackgroundColor"_s));
             spinner->startAnimating();
             scroll->addSubview(disc);
             animate();

@@ -7,6 +7,8 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/ui/UISearchBar.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct SearchView {
@@ -55,8 +57,7 @@ struct SearchBar {
         if (around && *around == BarBackground::black)
             return field.padding({1, 20, 15, 20}).background(UIColor::black());
         return field.padding({0, 16, 8, 16})
-            .background(
-                Material().overlay(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86)));
+            .background(Material().overlay(UIColor::named(u"settingsBackground"_s).withAlphaComponent(0.86)));
     }
 };
 

@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Painting {
@@ -54,7 +56,7 @@ protected:
         const UIViewAnimation* const how = AnimationBlock::animation();
         if (shape.pathOfNumber && how && shown != shape.number && layer.isShown()) {
             layer.setPath(path);
-            layer.add(sweep(shape, room, *how), QStringLiteral("path"));
+            layer.add(sweep(shape, room, *how), u"path"_s);
             shown = shape.number;
             return;
         }
@@ -75,7 +77,7 @@ private:
 
 CAKeyframeAnimation ShapePlace::sweep(const Shape& shape, const CGRect& room, const UIViewAnimation& how) const {
     constexpr int steps = 32;
-    CAKeyframeAnimation animation(QStringLiteral("path"));
+    CAKeyframeAnimation animation(u"path"_s);
     for (int i = 0; i <= steps; ++i)
         animation.values.push_back(
             shape.pathOfNumber(room, shown + (shape.number - shown) * how.curve(double(i) / steps)));

@@ -12,6 +12,8 @@
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UIScreen.h"
 
+using namespace Qt::StringLiterals;
+
 const EnvironmentKey<double> tabsInBar;
 
 namespace {
@@ -116,7 +118,7 @@ struct Tabs {
         const auto button = [this](int i) {
             const Tab& tab = tabs[std::size_t(i)];
             const bool isChosen = i == selection;
-            const UIColor color = isChosen ? colors.chosen : UIColor::named(QStringLiteral("tabbarNotSelectedColor"));
+            const UIColor color = isChosen ? colors.chosen : UIColor::named(u"tabbarNotSelectedColor"_s);
             // A symbol that is always the same gets thicker, so that colour is not the only sign.
             const QString symbol = isChosen || tab.symbolAtRest.isEmpty() ? tab.symbol : tab.symbolAtRest;
             const auto weight = isChosen && tab.symbolAtRest.isEmpty() ? UIFontWeight::bold : UIFontWeight::medium;
@@ -131,7 +133,7 @@ struct Tabs {
         return HStack(0, {ForEach(int(tabs.size()), button)})
             .padding(12, 0)
             .background(Material()
-                            .overlay(UIColor::named(QStringLiteral("backGorundMy")).withAlphaComponent(0.82))
+                            .overlay(UIColor::named(u"backGorundMy"_s).withAlphaComponent(0.82))
                             .clipShape(RoundedRectangle(barRadius))
                             .overlay(RoundedRectangle(barRadius).strokeBorder(UIColor::gray(1, 0.12), 0.5)));
     }

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 struct Tab {
     const char* title;
     QString symbol;
@@ -13,9 +15,9 @@ struct Tab {
 };
 
 struct TabBarColors {
-    UIColor chosen = UIColor::named(QStringLiteral("tabbarSelectedColor"));
+    UIColor chosen = UIColor::named(u"tabbarSelectedColor"_s);
     // What scrolls beneath the bar fades into it.
-    UIColor floor = UIColor::named(QStringLiteral("editorVCBackgroundColor"));
+    UIColor floor = UIColor::named(u"editorVCBackgroundColor"_s);
 };
 
 // How wide the bar of the tabs is where it stands in the row of the titles; 0 where it lies at the foot.

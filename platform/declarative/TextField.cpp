@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double lineHeight = 44, frameMargin = 3, frameRadius = 10, frameWidth = 1.5, rowMargin = 16, gap = 12;
@@ -144,7 +146,7 @@ struct Field {
                                       if (around) around->set(hasFocus);
                                   });
         const bool isFramed = error || s->isReachedByKeys;
-        const UIColor red = UIColor::named(QStringLiteral("errorColor"));
+        const UIColor red = UIColor::named(u"errorColor"_s);
         const View frame = when(isFramed, [&] {
             return RoundedRectangle(frameRadius)
                 .fill(error ? red.withAlphaComponent(0.18) : UIColor::clear())
@@ -152,7 +154,7 @@ struct Field {
                 .padding(frameMargin - rowMargin, frameMargin);
         });
         const View title = Text(name)
-                               .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                               .foreground(UIColor::named(u"secondaryLabel"_s))
                                .lineLimit(1)
                                .frame({}, lineHeight)
                                .padding({0, 0, 0, gap})

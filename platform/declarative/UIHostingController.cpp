@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 const EnvironmentKey<Ref<ScreenRoom>> screenRoom;
 
 bool isScreenWide() {
@@ -58,7 +60,7 @@ CGSize UIHostingController::sizeThatFits(std::optional<double> width, std::optio
 
 void UIHostingController::loadView() {
     host = make<HostingView>();
-    host->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
+    host->setBackgroundColor(UIColor::named(u"systemBackground"_s));
     host->tree.setEnvironment(environment);
     host->tree.setRoot(root);
     setView(host);

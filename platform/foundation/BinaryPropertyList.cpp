@@ -9,6 +9,8 @@
 #include <unordered_map>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr std::string_view signature = "bplist00";
@@ -17,8 +19,7 @@ constexpr qint64 highestReference = 0xFFFFFFFF;
 constexpr int deepestNesting = 512;
 
 [[noreturn]] void damaged() {
-    throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {},
-                        QStringLiteral("The binary property list is damaged."));
+    throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {}, u"The binary property list is damaged."_s);
 }
 
 // A table of objects that refer to each other by number, and a trailer that tells where the table

@@ -7,13 +7,15 @@
 #include <QFileInfo>
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::mutex mutex;
 QString chosen;
 
 QString folderOfProgram() {
-    return QFileInfo(QStringLiteral("/proc/self/exe")).canonicalPath();
+    return QFileInfo(u"/proc/self/exe"_s).canonicalPath();
 }
 
 // The source tree has them above the build folder, an installed program in its own share.

@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 struct Coder::Work {
     Dates dates;
     KeyCache keys;
@@ -20,22 +22,22 @@ namespace {
 QString nameOf(Value::Kind kind) {
     switch (kind) {
     case Value::Kind::null:
-        return QStringLiteral("null value");
+        return u"null value"_s;
     case Value::Kind::boolean:
-        return QStringLiteral("bool");
+        return u"bool"_s;
     case Value::Kind::integer:
     case Value::Kind::real:
-        return QStringLiteral("number");
+        return u"number"_s;
     case Value::Kind::date:
-        return QStringLiteral("date");
+        return u"date"_s;
     case Value::Kind::text:
-        return QStringLiteral("string");
+        return u"string"_s;
     case Value::Kind::bytes:
-        return QStringLiteral("data");
+        return u"data"_s;
     case Value::Kind::list:
-        return QStringLiteral("array");
+        return u"array"_s;
     case Value::Kind::object:
-        return QStringLiteral("dictionary");
+        return u"dictionary"_s;
     }
     return {};
 }
@@ -85,7 +87,7 @@ void Coder::member(std::string_view key, void* target, Code code) {
     if (!from) {
         const QString name = QString::fromUtf8(key);
         throw DecodingError(DecodingError::Kind::keyNotFound, name, path(),
-                            QStringLiteral("No value associated with key \"%1\".").arg(name));
+                            u"No value associated with key \"%1\"."_s.arg(name));
     }
     readPart(key, 0, *from, target, code);
 }
@@ -119,15 +121,14 @@ const Value* Coder::find(std::string_view key) {
 }
 
 std::span<const Value> Coder::entriesToRead(std::size_t atLeast) const {
-    if (source_->kind() != Value::Kind::list) throw mismatch(QStringLiteral("Array<Any>"));
+    if (source_->kind() != Value::Kind::list) throw mismatch(u"Array<Any>"_s);
     const auto entries = source_->entries();
-    if (entries.size() < atLeast)
-        throw corrupted(QStringLiteral("Expected %1 entries, found %2.").arg(atLeast).arg(entries.size()));
+    if (entries.size() < atLeast) throw corrupted(u"Expected %1 entries, found %2."_s.arg(atLeast).arg(entries.size()));
     return entries;
 }
 
 std::span<const Value::Member> Coder::membersToRead() const {
-    if (source_->kind() != Value::Kind::object) throw mismatch(QStringLiteral("Dictionary<String, Any>"));
+    if (source_->kind() != Value::Kind::object) throw mismatch(u"Dictionary<String, Any>"_s);
     return source_->members();
 }
 
@@ -163,7 +164,7 @@ void Coder::value(bool& flag) {
     } else if (const auto read = source_->boolean()) {
         flag = *read;
     } else {
-        throw mismatch(QStringLiteral("Bool"));
+        throw mismatch(u"Bool"_s);
     }
 }
 
@@ -173,7 +174,7 @@ void Coder::value(double& number) {
     } else if (const auto read = source_->real()) {
         number = *read;
     } else {
-        throw mismatch(QStringLiteral("Double"));
+        throw mismatch(u"Double"_s);
     }
 }
 
@@ -182,10 +183,10 @@ qint64 Coder::integer(qint64 number, qint64 lowest, qint64 highest) {
         result = number;
         return number;
     }
-    if (!source_->real()) throw mismatch(QStringLiteral("Int"));
+    if (!source_->real()) throw mismatch(u"Int"_s);
     const auto read = source_->integer();
     if (!read || *read < lowest || *read > highest) {
-        throw corrupted(QStringLiteral("The number does not fit in the expected integer."));
+        throw corrupted(u"The number does not fit in the expected integer."_s);
     }
     return *read;
 }
@@ -196,7 +197,7 @@ void Coder::value(QString& text) {
     } else if (auto read = source_->text()) {
         text = std::move(*read);
     } else {
-        throw mismatch(QStringLiteral("String"));
+        throw mismatch(u"String"_s);
     }
 }
 
@@ -209,11 +210,11 @@ void Coder::value(QByteArray& bytes) {
         bytes = std::move(*read);
         return;
     }
-    if (source_->kind() != Value::Kind::text) throw mismatch(QStringLiteral("Data"));
+    if (source_->kind() != Value::Kind::text) throw mismatch(u"Data"_s);
     const std::string_view text = source_->utf8();
     auto decoded = QByteArray::fromBase64Encoding(QByteArray::fromRawData(text.data(), qsizetype(text.size())),
                                                   QByteArray::AbortOnBase64DecodingErrors);
-    if (!decoded) throw corrupted(QStringLiteral("Encountered Data is not valid Base64."));
+    if (!decoded) throw corrupted(u"Encountered Data is not valid Base64."_s);
     bytes = std::move(*decoded);
 }
 
@@ -222,7 +223,7 @@ void Coder::value(QUrl& url) {
     value(text);
     if (isWriting()) return;
     const auto read = urlFromText(text);
-    if (!read) throw corrupted(QStringLiteral("Invalid URL string."));
+    if (!read) throw corrupted(u"Invalid URL string."_s);
     url = *read;
 }
 
@@ -236,20 +237,20 @@ void Coder::value(Date& date) {
         value(date.timeIntervalSinceReferenceDate);
         return;
     case Dates::nodes:
-        if (isReading()) throw mismatch(QStringLiteral("Date"));
+        if (isReading()) throw mismatch(u"Date"_s);
         result = date;
         return;
     case Dates::iso8601:
         break;
     }
     if (isWriting() && !std::isfinite(date.timeIntervalSinceReferenceDate)) {
-        throw EncodingError(path(), QStringLiteral("The date is not finite."));
+        throw EncodingError(path(), u"The date is not finite."_s);
     }
     QString text = isWriting() ? iso8601Text(date) : QString();
     value(text);
     if (isWriting()) return;
     const auto read = dateFromISO8601(text);
-    if (!read) throw corrupted(QStringLiteral("Expected ISO8601 date, got '%1'").arg(text));
+    if (!read) throw corrupted(u"Expected ISO8601 date, got '%1'"_s.arg(text));
     date = *read;
 }
 
@@ -266,8 +267,7 @@ std::size_t Coder::oneOf(std::span<const char* const> texts, std::size_t which, 
         result = work.keys.text(texts[which]);
         return which;
     }
-    if (source_->kind() != Value::Kind::text)
-        throw mismatch(source_->isNull() ? unqualifiedName(type) : QStringLiteral("String"));
+    if (source_->kind() != Value::Kind::text) throw mismatch(source_->isNull() ? unqualifiedName(type) : u"String"_s);
     const auto found =
         std::ranges::find(texts, source_->utf8(), [](const char* text) { return std::string_view(text); });
     if (found == texts.end()) throw unknownCase(*source_->text(), type);
@@ -284,7 +284,7 @@ std::size_t Coder::chooseCase(std::span<const char* const> names, std::size_t wh
         }
         if (count != 1) {
             throw DecodingError(DecodingError::Kind::typeMismatch, unqualifiedName(type), path(),
-                                QStringLiteral("Invalid number of keys found, expected one."));
+                                u"Invalid number of keys found, expected one."_s);
         }
         source_ = find(names[which]);
         nextMember = 0;
@@ -303,7 +303,7 @@ QStringList Coder::path() const {
     for (const Coder* place = this; place; place = place->parent) {
         if (!place->chosenCase.empty()) path.prepend(QString::fromUtf8(place->chosenCase));
         if (!place->parent) break;
-        path.prepend(place->key.data() ? QString::fromUtf8(place->key) : QStringLiteral("Index %1").arg(place->index));
+        path.prepend(place->key.data() ? QString::fromUtf8(place->key) : u"Index %1"_s.arg(place->index));
     }
     return path;
 }
@@ -318,12 +318,12 @@ DecodingError Coder::mismatch(const QString& expected) const {
     const QString found = nameOf(source_->kind());
     if (source_->isNull()) {
         return DecodingError(DecodingError::Kind::valueNotFound, expected, path(),
-                             QStringLiteral("Expected %1 value but found null instead.").arg(expected));
+                             u"Expected %1 value but found null instead."_s.arg(expected));
     }
     return DecodingError(DecodingError::Kind::typeMismatch, expected, path(),
-                         QStringLiteral("Expected to decode %1 but found %2 instead.").arg(expected, found));
+                         u"Expected to decode %1 but found %2 instead."_s.arg(expected, found));
 }
 
 DecodingError Coder::unknownCase(const QString& rawValue, const std::type_info& type) const {
-    return corrupted(QStringLiteral("Cannot initialize %1 from invalid value %2").arg(unqualifiedName(type), rawValue));
+    return corrupted(u"Cannot initialize %1 from invalid value %2"_s.arg(unqualifiedName(type), rawValue));
 }

@@ -7,6 +7,8 @@
 #include <unicode/dtfmtsym.h>
 #include <unicode/smpdtfmt.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Formatter = std::unique_ptr<icu::DateFormat>;
@@ -96,7 +98,7 @@ QString dateText(Date date, const QString& pattern) {
 bool countsHoursTo24() {
     constexpr double lateEvening = 23 * 60 * 60 * 1000.0;
     icu::UnicodeString formatted;
-    return fromICU(formatters().dateTime[0]->format(lateEvening, formatted)).contains(QStringLiteral("23"));
+    return fromICU(formatters().dateTime[0]->format(lateEvening, formatted)).contains(u"23"_s);
 }
 
 QString dayKey(Date date) {

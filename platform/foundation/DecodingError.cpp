@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString fullText(DecodingError::Kind kind, const QString& subject, const QStringList& path,
@@ -11,16 +13,15 @@ QString fullText(DecodingError::Kind kind, const QString& subject, const QString
     const QString place = codingPathText(path);
     switch (kind) {
     case DecodingError::Kind::typeMismatch:
-        return QStringLiteral("Type mismatch for %1 at %2: %3").arg(subject, place, explanation);
+        return u"Type mismatch for %1 at %2: %3"_s.arg(subject, place, explanation);
     case DecodingError::Kind::valueNotFound:
-        return QStringLiteral("Missing value for %1 at %2: %3").arg(subject, place, explanation);
+        return u"Missing value for %1 at %2: %3"_s.arg(subject, place, explanation);
     case DecodingError::Kind::keyNotFound:
-        return QStringLiteral("Missing key '%1' at %2: %3")
-            .arg(subject, codingPathText(path + QStringList(subject)), explanation);
+        return u"Missing key '%1' at %2: %3"_s.arg(subject, codingPathText(path + QStringList(subject)), explanation);
     case DecodingError::Kind::dataCorrupted:
         break;
     }
-    return QStringLiteral("Data corrupted at %1: %2").arg(place, explanation);
+    return u"Data corrupted at %1: %2"_s.arg(place, explanation);
 }
 
 bool findNonFinite(const Value& value, QStringList& path) {
@@ -40,7 +41,7 @@ bool findNonFinite(const Value& value, QStringList& path) {
     qsizetype index = -1;
     for (const Value& entry : value.entries()) {
         ++index;
-        if (isIn(entry, [&] { return QStringLiteral("Index %1").arg(index); })) return true;
+        if (isIn(entry, [&] { return u"Index %1"_s.arg(index); })) return true;
     }
     for (const auto& member : value.members()) {
         if (isIn(member.value, [&] { return *member.key.text(); })) return true;
@@ -51,21 +52,20 @@ bool findNonFinite(const Value& value, QStringList& path) {
 } // namespace
 
 DecodingError::DecodingError(Kind kind, QString subject, QStringList path, QString debugDescription)
-    : Error(QStringLiteral("DecodingError"), int(kind), fullText(kind, subject, path, debugDescription))
+    : Error(u"DecodingError"_s, int(kind), fullText(kind, subject, path, debugDescription))
     , kind_(kind)
     , subject_(std::move(subject))
     , path(std::move(path))
     , explanation(std::move(debugDescription)) {}
 
 EncodingError::EncodingError(const QStringList& path, const QString& debugDescription)
-    : Error(QStringLiteral("EncodingError"), 0,
-            QStringLiteral("Invalid value at %1: %2").arg(codingPathText(path), debugDescription)) {}
+    : Error(u"EncodingError"_s, 0, u"Invalid value at %1: %2"_s.arg(codingPathText(path), debugDescription)) {}
 
 void refuseNonFinite(const Value& value) {
     QStringList path;
-    if (findNonFinite(value, path)) throw EncodingError(path, QStringLiteral("The number is not finite."));
+    if (findNonFinite(value, path)) throw EncodingError(path, u"The number is not finite."_s);
 }
 
 QString codingPathText(const QStringList& path) {
-    return path.isEmpty() ? QStringLiteral("<root>") : path.join(u'.');
+    return path.isEmpty() ? u"<root>"_s : path.join(u'.');
 }

@@ -16,6 +16,8 @@
 #include <mutex>
 #include <system_error>
 
+using namespace Qt::StringLiterals;
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -25,9 +27,9 @@ fs::path pathOf(const QUrl& url) {
 }
 
 [[noreturn]] void fail(const char* what, const fs::path& path, std::error_code reason) {
-    throw Error(QStringLiteral("FileError"), reason.value(),
-                QStringLiteral("%1 “%2”: %3.")
-                    .arg(QLatin1String(what), QString::fromStdString(path), QString::fromStdString(reason.message())));
+    throw Error(u"FileError"_s, reason.value(),
+                u"%1 “%2”: %3."_s.arg(QLatin1String(what), QString::fromStdString(path),
+                                      QString::fromStdString(reason.message())));
 }
 
 std::error_code lastError() {
@@ -175,8 +177,7 @@ void FileManager::write(const QByteArray& bytes, const QUrl& url) {
     if (file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() && file.commit()) return;
     // Qt has no reason for a file of which only a part could be written.
     if (errno != 0) fail("Cannot write", pathOf(url), lastError());
-    throw Error(QStringLiteral("FileError"), 0,
-                QStringLiteral("Cannot write “%1”: %2.").arg(url.toLocalFile(), file.errorString()));
+    throw Error(u"FileError"_s, 0, u"Cannot write “%1”: %2."_s.arg(url.toLocalFile(), file.errorString()));
 }
 
 void FileManager::synchronize(const QUrl& folder, const std::vector<QString>& names) {

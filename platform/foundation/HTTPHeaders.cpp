@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 HTTPHeaders::HTTPHeaders(std::initializer_list<Field> fields) {
     for (const auto& [name, value] : fields)
         set(name, value);
@@ -29,5 +31,5 @@ void HTTPHeaders::set(const QString& name, const QString& value) {
 
 void HTTPHeaders::append(const QString& name, const QString& value) {
     auto* field = find(name);
-    set(name, field ? field->second + QStringLiteral(", ") + value : value);
+    set(name, field ? field->second + u", "_s + value : value);
 }

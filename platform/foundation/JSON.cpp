@@ -11,6 +11,8 @@
 #include <string>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int deepestNesting = 512;
@@ -62,10 +64,9 @@ public:
 
 private:
     [[noreturn]] void fail(const char* reason) const {
-        throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {},
-                            QStringLiteral("The given data was not valid JSON: %1 at byte %2.")
-                                .arg(QLatin1String(reason))
-                                .arg(at - begin));
+        throw DecodingError(
+            DecodingError::Kind::dataCorrupted, {}, {},
+            u"The given data was not valid JSON: %1 at byte %2."_s.arg(QLatin1String(reason)).arg(at - begin));
     }
 
     // Whether the part could be read. If not, nothing follows it.
@@ -340,7 +341,7 @@ public:
             break;
         case Value::Kind::date:
         case Value::Kind::bytes:
-            throw EncodingError({}, QStringLiteral("JSON has no form of its own for dates and bytes."));
+            throw EncodingError({}, u"JSON has no form of its own for dates and bytes."_s);
         }
     }
 

@@ -15,6 +15,8 @@
 #include <memory>
 #include <mutex>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using QKeychain::Job;
@@ -25,8 +27,8 @@ bool hasSecretService() {
     auto* bus = QDBusConnection::sessionBus().interface();
     if (!bus) return false;
     const QStringList names = bus->registeredServiceNames().value() + bus->activatableServiceNames().value();
-    return names.contains(QStringLiteral("org.freedesktop.secrets")) ||
-           names.contains(QStringLiteral("org.kde.kwalletd5")) || names.contains(QStringLiteral("org.kde.kwalletd6"));
+    return names.contains(u"org.freedesktop.secrets"_s) || names.contains(u"org.kde.kwalletd5"_s) ||
+           names.contains(u"org.kde.kwalletd6"_s);
 }
 
 // Jobs run one after the other on a thread of their own, since every call to the service may hang: when there is none,

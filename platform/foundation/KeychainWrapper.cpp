@@ -8,13 +8,15 @@
 
 #include <atomic>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::atomic<UserDefaults*> replacement = nullptr;
 
 // A file keeps its permissions when it is written anew, so they are set on an empty one.
 QUrl privateFile() {
-    const QUrl file = appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("favorites.plist"));
+    const QUrl file = appendingPathComponent(FileManager::preferencesDirectory(), u"favorites.plist"_s);
     if (!FileManager::fileExists(file)) {
         FileManager::write(encodePropertyList(std::map<QString, Value>(), PropertyListForm::binary), file);
     }

@@ -6,13 +6,15 @@
 #include <unicode/timezone.h>
 #include <unicode/uloc.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString firstOf(std::initializer_list<const char*> variables) {
     for (const char* variable : variables) {
         if (const QString value = qEnvironmentVariable(variable); !value.isEmpty()) return value;
     }
-    return QStringLiteral("C");
+    return u"C"_s;
 }
 
 QString languageTag(const Locale& locale) {
@@ -67,7 +69,7 @@ std::shared_ptr<const Surroundings> Surroundings::current() {
 Locale::Locale(const QString& identifier) {
     const QString plain = identifier.section(u'.', 0, 0).section(u'@', 0, 0);
     const bool isOfNobody = plain == QLatin1String("C") || plain == QLatin1String("POSIX");
-    name = isOfNobody ? QStringLiteral("en") : part(plain, uloc_getName).value_or(QString());
+    name = isOfNobody ? u"en"_s : part(plain, uloc_getName).value_or(QString());
 }
 
 Locale Locale::current() {

@@ -6,6 +6,8 @@
 #include <memory>
 #include <optional>
 
+using namespace Qt::StringLiterals;
+
 // The language and region by which words are sorted and numbers and dates are written.
 class Locale {
 public:
@@ -17,7 +19,7 @@ public:
     const QString& identifier() const { return name; }
     std::optional<QString> languageCode() const;
     std::optional<QString> regionCode() const;
-    QString languageCodeOrDefault() const { return languageCode().value_or(QStringLiteral("en")); }
+    QString languageCodeOrDefault() const { return languageCode().value_or(u"en"_s); }
 
     // What this locale calls another one; none for a language that it has no word for.
     std::optional<QString> localizedName(const QString& identifier) const;
@@ -38,7 +40,7 @@ struct Surroundings;
 // reverse order of their beginning.
 class LocaleOverride {
 public:
-    explicit LocaleOverride(const QString& identifier, const QString& timeZone = QStringLiteral("UTC"),
+    explicit LocaleOverride(const QString& identifier, const QString& timeZone = u"UTC"_s,
                             const QStringList& preferredLanguages = {});
     ~LocaleOverride();
     LocaleOverride(const LocaleOverride&) = delete;

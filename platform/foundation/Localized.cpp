@@ -4,6 +4,8 @@
 #include "platform/foundation/Format.h"
 #include "platform/foundation/StringTable.h"
 
+using namespace Qt::StringLiterals;
+
 QString localized(const QString& key) {
     const QString text = Bundle::main().localizedString(key);
     return text == key ? localizedModule(key) : text;
@@ -14,5 +16,5 @@ QString localizedCount(const QString& key, std::int64_t count) {
 }
 
 QString localizedModule(const QString& key) {
-    return Bundle::main().localizedString(key, QStringLiteral("kit")).replace(QLatin1String("%%"), QLatin1String("%"));
+    return Bundle::main().localizedString(key, u"kit"_s).replace(QLatin1String("%%"), QLatin1String("%"));
 }

@@ -7,6 +7,8 @@
 
 #include <cstdio>
 
+using namespace Qt::StringLiterals;
+
 void print(const QString& text) {
     Logging::shared().write(text);
 }
@@ -24,7 +26,7 @@ void Logging::keepLogs(const QString& folder, bool alsoOnConsole) {
     const std::lock_guard lock(mutex);
     isOnConsole = alsoOnConsole;
     openlog("vantile", LOG_PID, LOG_USER);
-    file = std::make_unique<RollingFile>(folder, QStringLiteral("vantile"), 10'485'760, 7);
+    file = std::make_unique<RollingFile>(folder, u"vantile"_s, 10'485'760, 7);
 }
 
 void Logging::write(const QString& text) {

@@ -2,6 +2,8 @@
 
 #include "platform/foundation/DispatchQueue.h"
 
+using namespace Qt::StringLiterals;
+
 void NSBundleResourceRequest::conditionallyBeginAccessingResources(std::function<void(bool isAvailable)> completion) {
     DispatchQueue::global().async([self = Ref(this), completion = std::move(completion)] {
         const bool isAvailable = !self->missingTag();
@@ -13,8 +15,8 @@ void NSBundleResourceRequest::conditionallyBeginAccessingResources(std::function
 void NSBundleResourceRequest::beginAccessingResources(std::function<void(std::optional<Error>)> completion) {
     DispatchQueue::global().async([self = Ref(this), completion = std::move(completion)] {
         if (const auto tag = self->missingTag()) {
-            const QString description = QStringLiteral("The resources called \"%1\" are not installed.").arg(*tag);
-            return completion(Error(QStringLiteral("NSBundleResourceRequest"), 1, description));
+            const QString description = u"The resources called \"%1\" are not installed."_s.arg(*tag);
+            return completion(Error(u"NSBundleResourceRequest"_s, 1, description));
         }
         self->fractionCompleted = 1.0;
         completion(std::nullopt);

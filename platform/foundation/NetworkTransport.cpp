@@ -16,6 +16,8 @@
 #include <utility>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 // libcurl and not Qt's own HTTP classes: these take a QUrl, which rewrites signed addresses.
 
 namespace {
@@ -62,7 +64,7 @@ private:
 };
 
 URLError unreadableBody() {
-    return URLError(URLError::other, localized(QStringLiteral("network.unreadableFile")));
+    return URLError(URLError::other, localized("network.unreadableFile"));
 }
 
 URLError errorFor(CURLcode code, const char* details) {
@@ -339,8 +341,7 @@ bool hasSoundHead(const URLRequest& request) {
     const auto isControl = [](QChar character) { return character < u' ' && character != u'\t'; };
     const auto isWord = [](const QString& text) {
         return !text.isEmpty() && std::all_of(text.begin(), text.end(), [](QChar character) {
-            return character > u' ' && character < u'\x7f' &&
-                   !QStringLiteral("()<>@,;:\\\"/[]?={}").contains(character);
+            return character > u' ' && character < u'\x7f' && !u"()<>@,;:\\\"/[]?={}"_s.contains(character);
         });
     };
     return isWord(request.method) &&
@@ -356,8 +357,7 @@ URLTransport networkTransport() {
         std::optional<URLError> obstacle;
         auto exchange = std::make_unique<Exchange>(request, receiver);
         if (!exchange->canBegin()) obstacle = unreadableBody();
-        if (!hasSoundHead(request))
-            obstacle = URLError(URLError::other, QStringLiteral("The request has an unusable header."));
+        if (!hasSoundHead(request)) obstacle = URLError(URLError::other, u"The request has an unusable header."_s);
         if (obstacle) {
             receiver->didFinish(obstacle);
             return [] {};

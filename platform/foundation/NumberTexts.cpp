@@ -7,6 +7,8 @@
 
 #include <charconv>
 
+using namespace Qt::StringLiterals;
+
 using namespace icu::number;
 
 namespace {
@@ -84,7 +86,7 @@ QString secondsText(double seconds, int decimals) {
 
 QString durationText(double seconds) {
     const auto whole = std::isfinite(seconds) ? static_cast<std::int64_t>(std::max(seconds, 0.0)) : 0;
-    return format(QStringLiteral("%02d:%02d"), {whole / 60, whole % 60});
+    return format(u"%02d:%02d"_s, {whole / 60, whole % 60});
 }
 
 QString fileSizeText(std::int64_t bytes) {

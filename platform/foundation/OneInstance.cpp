@@ -15,6 +15,8 @@
 
 #include <cerrno>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr auto permission = "XDG_ACTIVATION_TOKEN";
@@ -58,7 +60,7 @@ public:
     }
 
     // Through the open folder, since the address of a socket has room for a hundred letters only.
-    QString address() const { return QStringLiteral("/proc/self/fd/%1/running").arg(folder); }
+    QString address() const { return u"/proc/self/fd/%1/running"_s.arg(folder); }
 
     void open(const std::function<void(const QStringList&)>& receive) {
         QLocalServer::removeServer(address());

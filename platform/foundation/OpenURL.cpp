@@ -4,11 +4,11 @@
 
 #include <QProcess>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-Browser browser = [](const QUrl& url) {
-    return QProcess::startDetached(QStringLiteral("xdg-open"), {absoluteString(url)});
-};
+Browser browser = [](const QUrl& url) { return QProcess::startDetached(u"xdg-open"_s, {absoluteString(url)}); };
 
 } // namespace
 

@@ -10,6 +10,8 @@
 
 #include <charconv>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Keeps a broken translation from filling the memory.
@@ -73,8 +75,8 @@ private:
 } // namespace
 
 std::vector<Placeholder> Placeholder::in(const QString& text) {
-    static const QRegularExpression pattern = regularExpression(QStringLiteral(
-        R"(%(?:([1-9]\d*)\$)?([-+# 0]*)(\d+|\*)?(?:\.(\d+|\*))?(?:hh|h|ll|l|q|z|t|j|L)?([@dDuUxXoOfFeEgGcCsSpaA%]))"));
+    static const QRegularExpression pattern = regularExpression(
+        uR"(%(?:([1-9]\d*)\$)?([-+# 0]*)(\d+|\*)?(?:\.(\d+|\*))?(?:hh|h|ll|l|q|z|t|j|L)?([@dDuUxXoOfFeEgGcCsSpaA%]))"_s);
     std::vector<Placeholder> placeholders;
     std::size_t next = 0;
     for (const auto& match : pattern.globalMatch(text)) {
@@ -134,5 +136,5 @@ QString plainText(const FormatArgument& argument) {
     if (const auto* number = std::get_if<double>(&argument)) return shortest(*number);
     if (const auto* number = std::get_if<std::int64_t>(&argument)) return QString::number(*number);
     if (const auto* number = std::get_if<std::uint64_t>(&argument)) return QString::number(*number);
-    return std::get<bool>(argument) ? QStringLiteral("true") : QStringLiteral("false");
+    return std::get<bool>(argument) ? u"true"_s : u"false"_s;
 }

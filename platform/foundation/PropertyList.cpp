@@ -10,13 +10,15 @@
 #include <cmath>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int deepestNesting = 512;
 
 [[noreturn]] void fail(const QString& reason) {
     throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {},
-                        QStringLiteral("The given data was not a valid property list: %1.").arg(reason));
+                        u"The given data was not a valid property list: %1."_s.arg(reason));
 }
 
 class XMLReader {
@@ -34,9 +36,8 @@ public:
 
 private:
     [[noreturn]] void unexpected() const {
-        fail(QStringLiteral("%1 in line %2")
-                 .arg(xml.hasError() ? xml.errorString() : QStringLiteral("unexpected element"))
-                 .arg(xml.lineNumber()));
+        fail(
+            u"%1 in line %2"_s.arg(xml.hasError() ? xml.errorString() : u"unexpected element"_s).arg(xml.lineNumber()));
     }
 
     // Reads the element that has just begun, to its end.
@@ -106,7 +107,7 @@ private:
     }
 
     void enter() {
-        if (++depth > deepestNesting) fail(QStringLiteral("too many nested lists and dictionaries"));
+        if (++depth > deepestNesting) fail(u"too many nested lists and dictionaries"_s);
     }
     void leave() {
         if (xml.hasError()) unexpected();
@@ -124,8 +125,8 @@ public:
         xml.setAutoFormatting(true);
         xml.setAutoFormattingIndent(-1);
         xml.writeStartDocument();
-        xml.writeStartElement(QStringLiteral("plist"));
-        xml.writeAttribute(QStringLiteral("version"), QStringLiteral("1.0"));
+        xml.writeStartElement(u"plist"_s);
+        xml.writeAttribute(u"version"_s, u"1.0"_s);
         write(value);
         xml.writeEndDocument();
         return std::move(out);
@@ -156,13 +157,13 @@ private:
             element("data", QString::fromLatin1(value.bytes()->toBase64()));
             break;
         case Value::Kind::list:
-            xml.writeStartElement(QStringLiteral("array"));
+            xml.writeStartElement(u"array"_s);
             for (const Value& entry : value.entries())
                 write(entry);
             xml.writeEndElement();
             break;
         case Value::Kind::object:
-            xml.writeStartElement(QStringLiteral("dict"));
+            xml.writeStartElement(u"dict"_s);
             for (const auto& [key, content] : value.members()) {
                 element("key", *key.text());
                 write(content);

@@ -10,6 +10,8 @@
 
 #include <unicode/plurrule.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::optional<QString> found(const QHash<QString, QString>& texts, const QString& key) {
@@ -42,7 +44,7 @@ const StringTable& StringTable::of(const Bundle& bundle, const QString& name) {
         const StringTable& table = inLanguage(language.section(u'-', 0, 0));
         if (!table.isEmpty()) return table;
     }
-    return inLanguage(QStringLiteral("en"));
+    return inLanguage(u"en"_s);
 }
 
 const StringTable& StringTable::at(const QString& path) {

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 TaskContext* runningContext = nullptr;
@@ -89,8 +91,7 @@ void TaskContext::onCancel(std::function<void()> end) {
 }
 
 PendingAnswer::~PendingAnswer() {
-    if (!isClaimed)
-        fail(std::make_exception_ptr(Error(QStringLiteral("Task"), 1, QStringLiteral("The answer never came"))));
+    if (!isClaimed) fail(std::make_exception_ptr(Error(u"Task"_s, 1, u"The answer never came"_s)));
 }
 
 void PendingAnswer::fail(std::exception_ptr reason) {
@@ -104,7 +105,7 @@ Task<> TaskPromise<void>::get_return_object() {
 }
 
 CancellationError::CancellationError()
-    : Error(QStringLiteral("CancellationError"), 1, QStringLiteral("The task was cancelled")) {}
+    : Error(u"CancellationError"_s, 1, u"The task was cancelled"_s) {}
 
 TaskHandle TaskFunctions::start(std::function<Task<>()> work) {
     const auto context = std::make_shared<TaskContext>();

@@ -11,6 +11,8 @@
 #include <unicode/stsearch.h>
 #include <unicode/tblcoll.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Collators {
@@ -106,7 +108,7 @@ std::weak_ordering compareIgnoringCase(const QString& one, const QString& other)
 
 QRegularExpression regularExpression(const QString& pattern) {
     QRegularExpression expression(pattern);
-    if (!expression.isValid()) throw Error(QStringLiteral("RegularExpression"), 1, expression.errorString());
+    if (!expression.isValid()) throw Error(u"RegularExpression"_s, 1, expression.errorString());
     expression.optimize();
     return expression;
 }

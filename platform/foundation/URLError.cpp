@@ -2,6 +2,8 @@
 
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const char* keyOfSentence(URLError::Code code) {
@@ -34,5 +36,5 @@ const char* keyOfSentence(URLError::Code code) {
 } // namespace
 
 URLError::URLError(Code code, const QString& description)
-    : Error(QStringLiteral("URLError"), code,
+    : Error(u"URLError"_s, code,
             description.isEmpty() ? localized(QString::fromLatin1(keyOfSentence(code))) : description) {}

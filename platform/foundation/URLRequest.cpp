@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cstring>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool isHexDigit(char character) {
@@ -57,8 +59,8 @@ QUrl URLRequest::url() const {
 
 qint64 URLResponse::expectedContentLength() const {
     // The length of a packed body says nothing about what arrives here.
-    if (headers.value(QStringLiteral("Content-Encoding"))) return -1;
+    if (headers.value(u"Content-Encoding"_s)) return -1;
     bool isNumber = false;
-    const qint64 length = headers.value(QStringLiteral("Content-Length")).value_or(QString()).toLongLong(&isNumber);
+    const qint64 length = headers.value(u"Content-Length"_s).value_or(QString()).toLongLong(&isNumber);
     return isNumber && length >= 0 ? length : -1;
 }

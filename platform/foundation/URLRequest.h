@@ -8,6 +8,8 @@
 #include <optional>
 #include <variant>
 
+using namespace Qt::StringLiterals;
+
 // A body that is read from disk while it is sent.
 struct BodyFile {
     QUrl url;
@@ -25,7 +27,7 @@ struct URLRequest {
     QUrl url() const;
 
     QByteArray address;
-    QString method = QStringLiteral("GET");
+    QString method = u"GET"_s;
     HTTPHeaders headers;
     URLBody body;
     // Seconds without any progress, not in all.

@@ -6,6 +6,8 @@
 
 #include <atomic>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int mostRequestsToOneHost = 6;
@@ -104,7 +106,7 @@ private:
     const DispatchQueue queue;
     Ref<URLSessionDownloadDelegate> delegate;
     std::shared_ptr<QTemporaryFile> file =
-        std::make_shared<QTemporaryFile>(FileManager::temporaryDirectory().toLocalFile() + QStringLiteral("/download"));
+        std::make_shared<QTemporaryFile>(FileManager::temporaryDirectory().toLocalFile() + u"/download"_s);
     const std::shared_ptr<Newest> written = std::make_shared<Newest>();
 };
 

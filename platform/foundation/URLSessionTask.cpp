@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int mostExchanges = 20;
@@ -20,9 +22,8 @@ HTTPHeaders filtered(const HTTPHeaders& headers, const std::function<bool(const 
 
 bool isHarmless(const QString& name) {
     static const QStringList names{
-        QStringLiteral("accept"),        QStringLiteral("accept-language"), QStringLiteral("cache-control"),
-        QStringLiteral("content-type"),  QStringLiteral("range"),           QStringLiteral("if-modified-since"),
-        QStringLiteral("if-none-match"),
+        u"accept"_s, u"accept-language"_s,   u"cache-control"_s, u"content-type"_s,
+        u"range"_s,  u"if-modified-since"_s, u"if-none-match"_s,
     };
     return names.contains(name);
 }
@@ -32,7 +33,7 @@ std::optional<URLRequest> redirected(const URLRequest& request, const URLRespons
     static constexpr int redirects[] = {301, 302, 303, 307, 308};
     const int status = response.status;
     if (std::find(std::begin(redirects), std::end(redirects), status) == std::end(redirects)) return std::nullopt;
-    const QString location = response.headers.value(QStringLiteral("Location")).value_or(QString());
+    const QString location = response.headers.value(u"Location"_s).value_or(QString());
     const auto place = urlFromText(location);
     if (!place) return std::nullopt;
 
@@ -48,7 +49,7 @@ std::optional<URLRequest> redirected(const URLRequest& request, const URLRespons
     next.address = target.address;
     const bool wasPost = request.method == QLatin1String("POST");
     if ((status == 303 && request.method != QLatin1String("HEAD")) || (status <= 302 && wasPost)) {
-        next.method = QStringLiteral("GET");
+        next.method = u"GET"_s;
         next.body = {};
         next.headers =
             filtered(next.headers, [](const QString& name) { return !name.startsWith(QLatin1String("content-")); });
@@ -134,7 +135,7 @@ void URLSessionTask::didReceive(QByteArrayView piece) {
         lastProgress = Clock::current().mediaTime();
         if (isDone || next || destination->take(*this, piece, reply->expectedContentLength())) return;
     }
-    end(URLError(URLError::other, localized(QStringLiteral("network.tooLarge"))));
+    end(URLError(URLError::other, localized("network.tooLarge")));
 }
 
 void URLSessionTask::didFinish(const std::optional<URLError>& error) {
@@ -148,7 +149,7 @@ void URLSessionTask::didFinish(const std::optional<URLError>& error) {
         isLast = exchanges == mostExchanges;
     }
     if (!request) return end(error);
-    if (isLast) return end(URLError(URLError::other, QStringLiteral("There were too many redirects.")));
+    if (isLast) return end(URLError(URLError::other, u"There were too many redirects."_s));
     send(*request);
 }
 

@@ -3,6 +3,8 @@
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/MainLoop.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::function<void(const Error&)>& teller() {
@@ -16,9 +18,9 @@ Error plainError(const std::exception_ptr& error) {
     } catch (const Error& known) {
         return known;
     } catch (const std::exception& other) {
-        return {QStringLiteral("Exception"), 1, QString::fromUtf8(other.what())};
+        return {u"Exception"_s, 1, QString::fromUtf8(other.what())};
     } catch (...) {
-        return {QStringLiteral("Exception"), 2, QStringLiteral("unknown error")};
+        return {u"Exception"_s, 2, u"unknown error"_s};
     }
 }
 
@@ -26,7 +28,7 @@ Error plainError(const std::exception_ptr& error) {
 
 void reportUncaught(const std::exception_ptr& error) {
     const Error reason = plainError(error);
-    print(QStringLiteral("Nobody was there for an error: ") + reason.localizedDescription());
+    print(u"Nobody was there for an error: "_s + reason.localizedDescription());
     MainLoop::post([reason] {
         if (const auto tell = teller()) tell(reason);
     });

@@ -13,6 +13,8 @@
 #include <map>
 #include <mutex>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double endOfBurst = 0.3;
@@ -96,7 +98,7 @@ private:
         try {
             values = decodePropertyList<std::map<QString, Value>>(FileManager::read(file));
         } catch (const Error& error) {
-            print(QStringLiteral("The settings are damaged and start anew: ") + error.localizedDescription());
+            print(u"The settings are damaged and start anew: "_s + error.localizedDescription());
             keepAside();
         }
     }
@@ -107,7 +109,7 @@ private:
             if (FileManager::fileExists(aside)) FileManager::removeItem(aside);
             FileManager::moveItem(file, aside);
         } catch (const Error& error) {
-            print(QStringLiteral("The damaged settings cannot be kept aside: ") + error.localizedDescription());
+            print(u"The damaged settings cannot be kept aside: "_s + error.localizedDescription());
         }
     }
 
@@ -125,8 +127,7 @@ private:
 
 UserDefaults& UserDefaults::standard() {
     if (UserDefaults* defaults = replacement) return *defaults;
-    static UserDefaults defaults(
-        appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("settings.plist")));
+    static UserDefaults defaults(appendingPathComponent(FileManager::preferencesDirectory(), u"settings.plist"_s));
     return defaults;
 }
 
@@ -171,7 +172,7 @@ void UserDefaults::set(const Value& value, const QString& key) {
         refuseNonFinite(value);
         store->set(value, key);
     } catch (const EncodingError& error) {
-        print(QStringLiteral("The setting %1 was not stored: %2").arg(key, error.localizedDescription()));
+        print(u"The setting %1 was not stored: %2"_s.arg(key, error.localizedDescription()));
     }
 }
 

@@ -9,26 +9,27 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 UNUserNotificationCenter* replacement = nullptr;
 
 UserDefaults& ownStore() {
-    static auto& store = *new UserDefaults(
-        appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("notifications.plist")));
+    static auto& store =
+        *new UserDefaults(appendingPathComponent(FileManager::preferencesDirectory(), u"notifications.plist"_s));
     return store;
 }
 
 // Connecting may take its time, and the answer comes when the desktop has it.
 void tellDesktop(const UNNotificationRequest& request) {
-    auto call = QDBusMessage::createMethodCall(
-        QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("/org/freedesktop/Notifications"),
-        QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("Notify"));
+    auto call = QDBusMessage::createMethodCall(u"org.freedesktop.Notifications"_s, u"/org/freedesktop/Notifications"_s,
+                                               u"org.freedesktop.Notifications"_s, u"Notify"_s);
     constexpr uint replacesNone = 0;
     constexpr int usualTime = -1;
     // The body is markup.
-    call << QStringLiteral("Vantile") << replacesNone << QStringLiteral("vantile") << request.title
-         << request.body.toHtmlEscaped() << QStringList() << QVariantMap() << usualTime;
+    call << u"Vantile"_s << replacesNone << u"vantile"_s << request.title << request.body.toHtmlEscaped()
+         << QStringList() << QVariantMap() << usualTime;
     if (hasSessionBus()) QDBusConnection::sessionBus().call(call);
 }
 
@@ -84,7 +85,7 @@ bool UNUserNotificationCenter::showMissed() {
 UNUserNotificationCenter::UNUserNotificationCenter(UserDefaults& store, Show show, const Show& missed)
     : store(store)
     , show(std::move(show))
-    , pending(store.codable<std::vector<Pending>>(QStringLiteral("pending")).value_or(std::vector<Pending>())) {
+    , pending(store.codable<std::vector<Pending>>(u"pending"_s).value_or(std::vector<Pending>())) {
     takeDue(missed);
 }
 
@@ -93,11 +94,11 @@ UNUserNotificationCenter::~UNUserNotificationCenter() {
 }
 
 bool UNUserNotificationCenter::isAuthorized() const {
-    return store.bool_(QStringLiteral("isAuthorized"));
+    return store.bool_(u"isAuthorized"_s);
 }
 
 void UNUserNotificationCenter::setAuthorized(bool isAuthorized) {
-    store.set(isAuthorized, QStringLiteral("isAuthorized"));
+    store.set(isAuthorized, u"isAuthorized"_s);
 }
 
 std::optional<Date> UNUserNotificationCenter::add(const UNNotificationRequest& request,
@@ -105,7 +106,7 @@ std::optional<Date> UNUserNotificationCenter::add(const UNNotificationRequest& r
     std::erase_if(pending, [&](const Pending& each) { return each.request.identifier == request.identifier; });
     const auto due = date ? date : request.trigger.nextTriggerDate();
     if (due) pending.insert(std::ranges::upper_bound(pending, *due, {}, &Pending::due), {request, *due});
-    store.setCodable(pending, QStringLiteral("pending"));
+    store.setCodable(pending, u"pending"_s);
     wait();
     return due;
 }
@@ -121,7 +122,7 @@ void UNUserNotificationCenter::takeDue(const Show& take) {
     const auto later = std::ranges::upper_bound(pending, Clock::current().now(), {}, &Pending::due);
     const std::vector<Pending> due(pending.begin(), later);
     pending.erase(pending.begin(), later);
-    if (!due.empty()) store.setCodable(pending, QStringLiteral("pending"));
+    if (!due.empty()) store.setCodable(pending, u"pending"_s);
     for (const auto& [request, date] : due) {
         if (request.trigger.repeats) add(request);
         if (take && isAuthorized()) take(request);

@@ -9,6 +9,8 @@
 
 #include <cerrno>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::string pathOf(const QUrl& url) {
@@ -20,7 +22,7 @@ auto withErrors(const auto& work) {
     try {
         return work();
     } catch (const ZipError& error) {
-        throw Error(QStringLiteral("ZipError"), error.code, QString::fromUtf8(error.what()));
+        throw Error(u"ZipError"_s, error.code, QString::fromUtf8(error.what()));
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <QtEndian>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr char mark[] = "Exif\0\0";
@@ -91,9 +93,9 @@ std::map<QString, Value> cameraDetails(const QByteArray& file) {
     for (const auto& [name, list, tag] : texts) {
         if (const QString text = tags.text(list, tag); !text.isEmpty()) details[QLatin1String(name)] = text;
     }
-    if (const int turn = tags.small(first, turnTag)) details[QStringLiteral("Orientation")] = turn;
-    if (const auto angle = tags.angle(place, latitude)) details[QStringLiteral("Latitude")] = *angle;
-    if (const auto angle = tags.angle(place, longitude)) details[QStringLiteral("Longitude")] = *angle;
+    if (const int turn = tags.small(first, turnTag)) details[u"Orientation"_s] = turn;
+    if (const auto angle = tags.angle(place, latitude)) details[u"Latitude"_s] = *angle;
+    if (const auto angle = tags.angle(place, longitude)) details[u"Longitude"_s] = *angle;
     return details;
 }
 

@@ -6,11 +6,13 @@
 #include <QHash>
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QHash<QString, UIColor> readCatalogue() {
     QHash<QString, UIColor> colors;
-    const auto url = Bundle::main().url(QStringLiteral("colors"), QStringLiteral("json"));
+    const auto url = Bundle::main().url(u"colors"_s, u"json"_s);
     QFile file(url ? url->toLocalFile() : QString());
     if (!file.open(QIODevice::ReadOnly)) return colors;
     const Value catalogue = readJSON(file.readAll());

@@ -3,6 +3,8 @@
 #include "platform/foundation/PropertyList.h"
 #include "platform/graphics/UIColor.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Value object(std::initializer_list<Value::Member> members) {
@@ -60,12 +62,11 @@ std::optional<UIColor> unarchive(const QByteArray& data) {
 } // namespace
 
 void code(Coder& c, UIColor& color) {
-    if (c.isWriting() && color.isPattern())
-        throw EncodingError({}, QStringLiteral("A pattern cannot be stored as a colour"));
+    if (c.isWriting() && color.isPattern()) throw EncodingError({}, u"A pattern cannot be stored as a colour"_s);
     QByteArray data = c.isWriting() ? archive(color) : QByteArray();
     c.tuple(data);
     if (c.isWriting()) return;
     const auto read = unarchive(data);
-    if (!read) throw c.corrupted(QStringLiteral("Not an archive of a colour"));
+    if (!read) throw c.corrupted(u"Not an archive of a colour"_s);
     color = *read;
 }

@@ -7,6 +7,8 @@
 
 #include <charconv>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Reader {
@@ -98,6 +100,6 @@ void code(Coder& c, CGPath& path) {
     if (c.isWriting()) return;
     const auto read = bytes.startsWith(versionMark) ? pathFromSvg(QByteArrayView(bytes).sliced(sizeof versionMark - 1))
                                                     : std::nullopt;
-    if (!read) throw c.corrupted(QStringLiteral("Not a path"));
+    if (!read) throw c.corrupted(u"Not a path"_s);
     path = *read;
 }

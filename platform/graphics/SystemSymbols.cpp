@@ -10,6 +10,8 @@
 #include <QPen>
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A part of a symbol, drawn on 24 × 24 units.
@@ -24,7 +26,7 @@ struct Layer {
 // The line of a symbol in `symbols.tsv`, without its name. The file is sorted by the bytes of the names.
 QByteArrayView recordOf(const QByteArray& name) {
     static const QByteArray all = [] {
-        const auto url = Bundle::main().url(QStringLiteral("symbols"), QStringLiteral("tsv"));
+        const auto url = Bundle::main().url(u"symbols"_s, u"tsv"_s);
         QFile file(url ? url->toLocalFile() : QString());
         return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     }();

@@ -1,5 +1,7 @@
 #include "platform/graphics/Typesetter.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool isLineBreak(QChar letter) {
@@ -108,7 +110,7 @@ std::size_t Typesetter::lineEnd(const std::vector<Paragraph::Letter>& letters, s
 std::vector<CTRun> Typesetter::truncated(const Paragraph& paragraph, NSRange rest, bool hasMore) const {
     if (options.lineBreakMode == NSLineBreakMode::byClipping || rest.isEmpty()) return paragraph.runs(rest);
     const auto dots = [&](NSRange hidden, qsizetype lookOf) {
-        auto runs = Paragraph(NSAttributedString(QStringLiteral("…"), text.attributes(lookOf)), {0, 1}).runs({0, 1});
+        auto runs = Paragraph(NSAttributedString(u"…"_s, text.attributes(lookOf)), {0, 1}).runs({0, 1});
         for (CTRun& run : runs) {
             run.range = hidden;
             for (CTRun::Glyph& glyph : run.glyphs)

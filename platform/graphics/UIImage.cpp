@@ -14,6 +14,8 @@
 
 #include <mutex>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Cells ask for the same few pictures again and again. Large ones are made for a purpose and not kept.
@@ -90,7 +92,7 @@ UIImageOrientation orientationFromExif(int number) {
 
 Ref<UIImage> UIImage::named(const QString& name) {
     for (const char* extension : {"svg", "png", "webp"}) {
-        const auto url = Bundle::main().url(name, QLatin1String(extension), QStringLiteral("images"));
+        const auto url = Bundle::main().url(name, QLatin1String(extension), u"images"_s);
         if (!url) continue;
         return remembered().image(url->toLocalFile(), [&]() -> Ref<UIImage> {
             const QString path = url->toLocalFile();
@@ -105,7 +107,7 @@ Ref<UIImage> UIImage::named(const QString& name) {
 
 Ref<UIImage> UIImage::system(const QString& name, const UIImageSymbolConfiguration& configuration) {
     const auto& [pointSize, weight, scale] = configuration;
-    const QString key = QStringLiteral("%1 %2 %3 %4").arg(name).arg(pointSize).arg(int(weight)).arg(int(scale));
+    const QString key = u"%1 %2 %3 %4"_s.arg(name).arg(pointSize).arg(int(weight)).arg(int(scale));
     return remembered().image(key, [&]() -> Ref<UIImage> {
         const auto symbol = systemSymbol(name, configuration);
         if (!symbol) return nullptr;

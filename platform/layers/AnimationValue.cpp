@@ -7,6 +7,8 @@
 
 #include <functional>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 double mix(double from, double to, double progress) {
@@ -123,33 +125,33 @@ AnimationValue operator-(const AnimationValue& a, const AnimationValue& b) {
 
 AnimatedProperty::AnimatedProperty(const QString& keyPath) {
     static const QHash<QString, Key> keys{
-        {QStringLiteral("opacity"), Key::opacity},
-        {QStringLiteral("position"), Key::position},
-        {QStringLiteral("position.x"), Key::positionX},
-        {QStringLiteral("position.y"), Key::positionY},
-        {QStringLiteral("frame"), Key::frame},
-        {QStringLiteral("bounds"), Key::bounds},
-        {QStringLiteral("transform"), Key::transform},
-        {QStringLiteral("transform.rotation"), Key::rotationZ},
-        {QStringLiteral("transform.rotation.x"), Key::rotationX},
-        {QStringLiteral("transform.rotation.y"), Key::rotationY},
-        {QStringLiteral("transform.rotation.z"), Key::rotationZ},
-        {QStringLiteral("transform.scale"), Key::scale},
-        {QStringLiteral("transform.scale.x"), Key::scaleX},
-        {QStringLiteral("transform.scale.y"), Key::scaleY},
-        {QStringLiteral("transform.scale.xy"), Key::scale},
-        {QStringLiteral("transform.translation.x"), Key::translationX},
-        {QStringLiteral("transform.translation.y"), Key::translationY},
-        {QStringLiteral("backgroundColor"), Key::backgroundColor},
-        {QStringLiteral("contents"), Key::contents},
-        {QStringLiteral("shadowOpacity"), Key::shadowOpacity},
-        {QStringLiteral("shadowRadius"), Key::shadowRadius},
-        {QStringLiteral("shadowPath"), Key::shadowPath},
-        {QStringLiteral("path"), Key::path},
-        {QStringLiteral("fillColor"), Key::fillColor},
-        {QStringLiteral("strokeEnd"), Key::strokeEnd},
-        {QStringLiteral("colors"), Key::colors},
-        {QStringLiteral("locations"), Key::locations},
+        {u"opacity"_s, Key::opacity},
+        {u"position"_s, Key::position},
+        {u"position.x"_s, Key::positionX},
+        {u"position.y"_s, Key::positionY},
+        {u"frame"_s, Key::frame},
+        {u"bounds"_s, Key::bounds},
+        {u"transform"_s, Key::transform},
+        {u"transform.rotation"_s, Key::rotationZ},
+        {u"transform.rotation.x"_s, Key::rotationX},
+        {u"transform.rotation.y"_s, Key::rotationY},
+        {u"transform.rotation.z"_s, Key::rotationZ},
+        {u"transform.scale"_s, Key::scale},
+        {u"transform.scale.x"_s, Key::scaleX},
+        {u"transform.scale.y"_s, Key::scaleY},
+        {u"transform.scale.xy"_s, Key::scale},
+        {u"transform.translation.x"_s, Key::translationX},
+        {u"transform.translation.y"_s, Key::translationY},
+        {u"backgroundColor"_s, Key::backgroundColor},
+        {u"contents"_s, Key::contents},
+        {u"shadowOpacity"_s, Key::shadowOpacity},
+        {u"shadowRadius"_s, Key::shadowRadius},
+        {u"shadowPath"_s, Key::shadowPath},
+        {u"path"_s, Key::path},
+        {u"fillColor"_s, Key::fillColor},
+        {u"strokeEnd"_s, Key::strokeEnd},
+        {u"colors"_s, Key::colors},
+        {u"locations"_s, Key::locations},
     };
     key = keys.value(keyPath, Key::none);
 }

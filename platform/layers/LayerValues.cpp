@@ -2,6 +2,8 @@
 
 #include <QHash>
 
+using namespace Qt::StringLiterals;
+
 CGRect LayerValues::frame() const {
     const double left = bounds.width() * anchorPoint.x, top = bounds.height() * anchorPoint.y;
     const CGRect flat(position.x - left, position.y - top, bounds.width(), bounds.height());
@@ -20,36 +22,36 @@ CGBlendMode blendModeNamed(const QString& filterName) {
     using Mode = CGBlendMode;
     if (filterName.isEmpty()) return Mode::normal;
     static const QHash<QString, Mode> modes{
-        {QStringLiteral("additionCompositing"), Mode::plusLighter},
-        {QStringLiteral("colorBlendMode"), Mode::color},
-        {QStringLiteral("colorBurnBlendMode"), Mode::colorBurn},
-        {QStringLiteral("colorDodgeBlendMode"), Mode::colorDodge},
-        {QStringLiteral("darkenBlendMode"), Mode::darken},
-        {QStringLiteral("differenceBlendMode"), Mode::difference},
-        {QStringLiteral("divideBlendMode"), Mode::divide},
-        {QStringLiteral("exclusionBlendMode"), Mode::exclusion},
-        {QStringLiteral("hardLightBlendMode"), Mode::hardLight},
-        {QStringLiteral("hueBlendMode"), Mode::hue},
-        {QStringLiteral("lightenBlendMode"), Mode::lighten},
-        {QStringLiteral("linearBurnBlendMode"), Mode::linearBurn},
-        {QStringLiteral("linearDodgeBlendMode"), Mode::linearDodge},
-        {QStringLiteral("linearLightBlendMode"), Mode::linearLight},
-        {QStringLiteral("luminosityBlendMode"), Mode::luminosity},
-        {QStringLiteral("maximumCompositing"), Mode::lighten},
-        {QStringLiteral("minimumCompositing"), Mode::darken},
-        {QStringLiteral("multiplyBlendMode"), Mode::multiply},
-        {QStringLiteral("multiplyCompositing"), Mode::multiply},
-        {QStringLiteral("overlayBlendMode"), Mode::overlay},
-        {QStringLiteral("pinLightBlendMode"), Mode::pinLight},
-        {QStringLiteral("saturationBlendMode"), Mode::saturation},
-        {QStringLiteral("screenBlendMode"), Mode::screen},
-        {QStringLiteral("softLightBlendMode"), Mode::softLight},
-        {QStringLiteral("subtractBlendMode"), Mode::subtract},
-        {QStringLiteral("vividLightBlendMode"), Mode::vividLight},
+        {u"additionCompositing"_s, Mode::plusLighter},
+        {u"colorBlendMode"_s, Mode::color},
+        {u"colorBurnBlendMode"_s, Mode::colorBurn},
+        {u"colorDodgeBlendMode"_s, Mode::colorDodge},
+        {u"darkenBlendMode"_s, Mode::darken},
+        {u"differenceBlendMode"_s, Mode::difference},
+        {u"divideBlendMode"_s, Mode::divide},
+        {u"exclusionBlendMode"_s, Mode::exclusion},
+        {u"hardLightBlendMode"_s, Mode::hardLight},
+        {u"hueBlendMode"_s, Mode::hue},
+        {u"lightenBlendMode"_s, Mode::lighten},
+        {u"linearBurnBlendMode"_s, Mode::linearBurn},
+        {u"linearDodgeBlendMode"_s, Mode::linearDodge},
+        {u"linearLightBlendMode"_s, Mode::linearLight},
+        {u"luminosityBlendMode"_s, Mode::luminosity},
+        {u"maximumCompositing"_s, Mode::lighten},
+        {u"minimumCompositing"_s, Mode::darken},
+        {u"multiplyBlendMode"_s, Mode::multiply},
+        {u"multiplyCompositing"_s, Mode::multiply},
+        {u"overlayBlendMode"_s, Mode::overlay},
+        {u"pinLightBlendMode"_s, Mode::pinLight},
+        {u"saturationBlendMode"_s, Mode::saturation},
+        {u"screenBlendMode"_s, Mode::screen},
+        {u"softLightBlendMode"_s, Mode::softLight},
+        {u"subtractBlendMode"_s, Mode::subtract},
+        {u"vividLightBlendMode"_s, Mode::vividLight},
         // These two would also clear all that lies around the layer; they keep to its own shape.
-        {QStringLiteral("sourceInCompositing"), Mode::sourceAtop},
-        {QStringLiteral("sourceOutCompositing"), Mode::xor_},
-        {QStringLiteral("sourceAtopCompositing"), Mode::sourceAtop},
+        {u"sourceInCompositing"_s, Mode::sourceAtop},
+        {u"sourceOutCompositing"_s, Mode::xor_},
+        {u"sourceAtopCompositing"_s, Mode::sourceAtop},
     };
     return modes.value(filterName, Mode::normal);
 }

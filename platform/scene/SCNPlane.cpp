@@ -3,6 +3,8 @@
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CALayer.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A plain colour has no points of its own.
@@ -82,7 +84,7 @@ void SCNPlane::updateLight() {
         if (!isLit) return;
         brightness = make<CAGradientLayer>();
         brightness->setBounds(surface->bounds());
-        brightness->setCompositingFilter(QStringLiteral("additionCompositing"));
+        brightness->setCompositingFilter(u"additionCompositing"_s);
         const auto mask = make<CALayer>();
         mask->setContents(surface->contents());
         mask->setFrame(surface->bounds());

@@ -7,6 +7,8 @@
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIViewController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 14, toolWidth = 48, toolHeight = 34, widthSide = 30, disc = 28, ring = 2;
@@ -59,7 +61,7 @@ void PKToolPicker::addColors() {
         return button;
     };
     const auto any = add("drawing.any_color");
-    any->setImage(UIImage::system(QStringLiteral("paintpalette"), symbolBox(24)));
+    any->setImage(UIImage::system(u"paintpalette"_s, symbolBox(24)));
     any->setTintColor(UIColor::white());
     any->on(UIControlEvents::touchUpInside, weakly(this, [](PKToolPicker& self) { self.pickColor(); }));
     for (const auto& [name, color] : swatches) {

@@ -20,6 +20,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, gap = 12, pictureSize = 64, top = 28, rowHeight = 52, iconSize = 22;
@@ -137,7 +139,7 @@ void UIActivityViewController::addDescription() {
     QStringList names;
     for (const QUrl& file : files)
         names.append(file.fileName());
-    name->setText(names.join(QStringLiteral(", ")));
+    name->setText(names.join(u", "_s));
     DispatchQueue::global(QualityOfService::userInitiated)
         .async([file = files.front(), weak = Weak<UIImageView>(picture)] {
             DispatchQueue::main().async([image = pictureOf(file), weak] {

@@ -7,6 +7,8 @@
 #include <cmath>
 #include <cstring>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int window = 256;
@@ -91,7 +93,7 @@ Frames convolved(Frames& in, const Convolution& by, const float* weights) {
 std::shared_ptr<const std::vector<float>> readNumbers(const QUrl& file) {
     const QByteArray bytes = FileManager::read(file);
     if (std::size_t(bytes.size()) != numberCount * sizeof(float))
-        throw Error(QStringLiteral("VoiceNetwork"), 1, QStringLiteral("This file holds no network that hears voices."));
+        throw Error(u"VoiceNetwork"_s, 1, u"This file holds no network that hears voices."_s);
     const auto numbers = std::make_shared<std::vector<float>>(numberCount);
     std::memcpy(numbers->data(), bytes.constData(), std::size_t(bytes.size()));
     return numbers;

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr std::size_t samplesIn(double seconds) {
@@ -24,8 +26,8 @@ constexpr std::size_t margin = samplesIn(0.1);
 } // namespace
 
 std::vector<SoundPart> spokenParts(const std::vector<float>& sound, const std::function<bool()>& isCancelled) {
-    const auto file = Bundle::main().url(QStringLiteral("voice.bin"), {}, QStringLiteral("speech"));
-    if (!file) throw Error(QStringLiteral("Speech"), 1, QStringLiteral("The program's resources lack speech/voice.bin."));
+    const auto file = Bundle::main().url(u"voice.bin"_s, {}, u"speech"_s);
+    if (!file) throw Error(u"Speech"_s, 1, u"The program's resources lack speech/voice.bin."_s);
     VoiceNetwork network(*file);
 
     std::vector<float> padded(VoiceNetwork::before);

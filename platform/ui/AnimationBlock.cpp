@@ -8,6 +8,8 @@
 #include <cmath>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool areEnabled = true;
@@ -66,10 +68,9 @@ void AnimationBlock::withKeyframe(double start, double duration, const std::func
 }
 
 const QString& AnimationBlock::key(Property property) {
-    static const std::array<QString, 9> keys{
-        QStringLiteral("position"),  QStringLiteral("bounds"),          QStringLiteral("transform"),
-        QStringLiteral("opacity"),   QStringLiteral("backgroundColor"), QStringLiteral("path"),
-        QStringLiteral("fillColor"), QStringLiteral("colors"),          QStringLiteral("locations")};
+    static const std::array<QString, 9> keys{u"position"_s,  u"bounds"_s,          u"transform"_s,
+                                             u"opacity"_s,   u"backgroundColor"_s, u"path"_s,
+                                             u"fillColor"_s, u"colors"_s,          u"locations"_s};
     return keys[std::size_t(property)];
 }
 

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // What is small has to shrink more to be seen.
@@ -20,7 +22,7 @@ UIColor pressed(const CALayer& layer) {
     if (surface.alpha() <= 0) return layer.cornerRadius() > 0 ? UIColor::gray(1, 0.08) : surface;
     if (surface.alpha() < 1) return surface.withAlphaComponent(std::min(surface.alpha() + thicker, 1.0));
     if (std::max({surface.red(), surface.green(), surface.blue()}) < bright)
-        return UIColor::named(QStringLiteral("toolbarSelectionColor"));
+        return UIColor::named(u"toolbarSelectionColor"_s);
     return {surface.red() * darker, surface.green() * darker, surface.blue() * darker};
 }
 
@@ -31,7 +33,7 @@ double scaleOf(const CALayer& layer) {
 
 // From how the layer looks now. A pressed look stays until it is released.
 void move(CALayer& layer, const QString& property, const AnimationValue& to, bool isPressed) {
-    const QString key = QStringLiteral("press.") + property;
+    const QString key = u"press."_s + property;
     const auto shown = layer.presentation();
     if (!isPressed && (!shown || !layer.animation(key))) return layer.removeAnimation(key);
     CABasicAnimation animation(property);
@@ -49,9 +51,8 @@ void move(CALayer& layer, const QString& property, const AnimationValue& to, boo
 void showPressed(CALayer& layer, CALayer& surface, bool isPressed) {
     const double scale = scaleOf(layer);
     const double smaller = layer.bounds().width() > small ? pressedScale : smallPressedScale;
-    move(layer, QStringLiteral("transform.scale"), isPressed ? scale * smaller : scale, isPressed);
-    move(surface, QStringLiteral("backgroundColor"), isPressed ? pressed(surface) : surface.backgroundColor(),
-         isPressed);
+    move(layer, u"transform.scale"_s, isPressed ? scale * smaller : scale, isPressed);
+    move(surface, u"backgroundColor"_s, isPressed ? pressed(surface) : surface.backgroundColor(), isPressed);
 }
 
 void showDisabled(CALayer& layer, bool isDisabled) {

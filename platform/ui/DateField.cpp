@@ -7,6 +7,8 @@
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIViewController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double betweenDayAndTime = 8;
@@ -53,7 +55,7 @@ DateField::DateField(const Calendar& calendar, Date date, bool showsTime)
 void DateField::setDate(Date date) {
     chosen = date;
     day->setTitle(dateText(date, DateStyle::Medium));
-    time->setTitle(dateText(date, countsHoursTo24() ? QStringLiteral("HH:mm") : QStringLiteral("h:mm a")));
+    time->setTitle(dateText(date, countsHoursTo24() ? u"HH:mm"_s : u"h:mm a"_s));
 }
 
 void DateField::setColor(const UIColor& color) {

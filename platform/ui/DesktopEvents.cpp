@@ -23,6 +23,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Of a wheel, in points; a wheel counts 120 for it.
@@ -338,7 +340,7 @@ bool DesktopEvents::drop(QDropEvent& event) {
 void DesktopEvents::showDropRing(bool isShown) {
     CALayer& layer = *window.layer();
     layer.setBorderWidth(isShown ? dropRing : edge);
-    layer.setBorderColor(isShown ? UIColor::named(QStringLiteral("magnetColor")) : UIColor::gray(1, 0.12));
+    layer.setBorderColor(isShown ? UIColor::named(u"magnetColor"_s) : UIColor::gray(1, 0.12));
 }
 
 void DesktopEvents::visibilityChanged(bool isVisible) {

@@ -19,6 +19,8 @@
 #include <cmath>
 #include <map>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double rowHeight = 52, padding = 16, iconSize = 22, photoSize = 32, gap = 12, signSize = 18;
@@ -192,10 +194,9 @@ void FileListController::update() {
     list->setNeedsLayout();
     UINavigationItem::Items items{UIBarButtonItem::close(weakly(owner.get(), [](auto& self) { self.dismiss(true); }))};
     if (!owner->chosen().empty()) {
-        const auto done =
-            make<UIBarButtonItem>(UIImage::system(QStringLiteral("checkmark")), UIBarButtonItem::Style::done,
-                                  weakly(owner.get(), [](auto& self) { self.choose(self.chosen()); }));
-        done->accessibilityLabel = QStringLiteral("Done");
+        const auto done = make<UIBarButtonItem>(UIImage::system(u"checkmark"_s), UIBarButtonItem::Style::done,
+                                                weakly(owner.get(), [](auto& self) { self.choose(self.chosen()); }));
+        done->accessibilityLabel = u"Done"_s;
         items.push_back(done);
     }
     navigationItem().setRightBarButtonItems(items);

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double gap = 2;
@@ -41,8 +43,7 @@ double seenRadius(const UIView& view) {
 
 FocusRing::FocusRing(const UIView& view, double cornerRadius, double lineWidth)
     : FocusRing(view, cornerRadius > 0 ? cornerRadius : seenRadius(view), lineWidth,
-                isCutOff(view, gap + lineWidth) ? 0 : gap + lineWidth, UIColor::named(QStringLiteral("systemYellow"))) {
-}
+                isCutOff(view, gap + lineWidth) ? 0 : gap + lineWidth, UIColor::named(u"systemYellow"_s)) {}
 
 std::unique_ptr<FocusRing> FocusRing::within(const UIView& view, double cornerRadius, const UIColor& color) {
     return std::unique_ptr<FocusRing>(new FocusRing(view, cornerRadius, 2, 0, color));

@@ -9,6 +9,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double changeDuration = 0.3;
@@ -16,14 +18,14 @@ constexpr double changeDuration = 0.3;
 // What goes is gone before what comes is seen, since rows that one sees through pass each other on the way.
 CAKeyframeAnimation fade(const CALayer& layer, bool isComing) {
     const double full = layer.opacity();
-    CAKeyframeAnimation animation(QStringLiteral("opacity"));
+    CAKeyframeAnimation animation(u"opacity"_s);
     animation.values = {isComing ? 0 : full, 0, isComing ? full : 0};
     animation.keyTimes = {0, 0.5, 1};
     animation.duration = changeDuration;
     return animation;
 }
 
-const QString fadeKey = QStringLiteral("list.fade");
+const QString fadeKey = u"list.fade"_s;
 
 // The views of an item or a section go once the others have come to their places.
 void fadeAway(CALayer& layer) {

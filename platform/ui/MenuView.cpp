@@ -12,6 +12,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double rowHeight = 44, titleHeight = 34, groupGap = 8;
@@ -84,7 +86,7 @@ public:
         }
         if (!isTile) {
             const double left = isIndented ? padding + iconSize + iconGap : padding;
-            const QString sign = isMenu ? QStringLiteral("chevron.right") : QStringLiteral("checkmark");
+            const QString sign = isMenu ? u"chevron.right"_s : u"checkmark"_s;
             const bool hasSign = isMenu || action->isOn;
             const double right = padding + (hasSign ? iconSize + iconGap : 0);
             const auto label = make<UILabel>(CGRect(left, 0, frame.width() - left - right, frame.height()));

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int weekLength = 7, weeks = 6;
@@ -58,7 +60,7 @@ MonthView::MonthView(const Calendar& calendar, Date date)
     for (int i = 0; i < weekLength; ++i) {
         const auto label = make<UILabel>();
         label->setFont(UIFont::system(12));
-        label->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+        label->setTextColor(UIColor::named(u"secondaryLabel"_s));
         label->setTextAlignment(NSTextAlignment::center);
         label->setText(names.value((calendar.firstWeekday() - 1 + i) % weekLength));
         weekdays.push_back(label);

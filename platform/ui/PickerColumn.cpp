@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double textSize = 17;
@@ -108,8 +110,7 @@ void PickerColumn::layoutSubviews() {
         view->setFrame({0, row * height, own.width(), height});
         const double distance = std::abs(view->frame().midY() - own.midY()) / height;
         if (auto* label = dynamic_cast<UILabel*>(view.get()))
-            label->setTextColor(
-                UIColor::named(distance < 0.5 ? QStringLiteral("label") : QStringLiteral("systemGray")));
+            label->setTextColor(UIColor::named(distance < 0.5 ? u"label"_s : u"systemGray"_s));
         view->setAlpha(std::max(1 - fading * distance, 0.0));
     }
 }

@@ -4,8 +4,10 @@
 #include "platform/ui/RemotePictures.h"
 #include "platform/ui/UIActivityIndicatorView.h"
 
+using namespace Qt::StringLiterals;
+
 RemoteImageView::RemoteImageView()
-    : indicator(make<UIActivityIndicatorView>(UIColor::named(QStringLiteral("secondaryLabel")))) {
+    : indicator(make<UIActivityIndicatorView>(UIColor::named(u"secondaryLabel"_s))) {
     addSubview(indicator);
 }
 

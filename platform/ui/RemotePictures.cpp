@@ -10,6 +10,8 @@
 #include <QCryptographicHash>
 #include <QDir>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr qint64 mostBytes = 100 * 1024 * 1024;
@@ -26,7 +28,7 @@ qint64 bytesOf(const UIImage& picture) {
 }
 
 QUrl folder() {
-    return appendingPathComponent(FileManager::cachesDirectory(), QStringLiteral("pictures"));
+    return appendingPathComponent(FileManager::cachesDirectory(), u"pictures"_s);
 }
 
 QUrl fileOf(const QUrl& url) {

@@ -3,6 +3,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/CGContext.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double diameter = 22, reach = 5;
@@ -14,8 +16,8 @@ RowMark::RowMark(Kind kind, std::function<void()> pressed)
     on(std::move(pressed));
     // A tap on the row chooses it.
     setUserInteractionEnabled(kind != Kind::choice);
-    setAccessibilityLabel(kind == Kind::delete_  ? localized(QStringLiteral("smallToolbarDelete"))
-                          : kind == Kind::insert ? localized(QStringLiteral("smallToolbarAdd"))
+    setAccessibilityLabel(kind == Kind::delete_  ? localized("smallToolbarDelete")
+                          : kind == Kind::insert ? localized("smallToolbarAdd")
                                                  : QString());
     setNeedsDisplay();
 }
@@ -32,11 +34,10 @@ void RowMark::draw(CGContext& context, const CGRect& rect) {
     const CGRect box{middle.x - size / 2, middle.y - size / 2, size, size};
     const CGPath disc = CGPath::oval(box);
     if (kind == Kind::choice && !isChosen)
-        return context.stroke(CGPath::oval(box.insetBy(1, 1)), UIColor::named(QStringLiteral("systemGray2")),
-                              {.lineWidth = 1.5});
-    context.fill(disc, UIColor::named(kind == Kind::delete_  ? QStringLiteral("systemRed")
-                                      : kind == Kind::insert ? QStringLiteral("systemGreen")
-                                                             : QStringLiteral("systemYellow")));
+        return context.stroke(CGPath::oval(box.insetBy(1, 1)), UIColor::named(u"systemGray2"_s), {.lineWidth = 1.5});
+    context.fill(disc, UIColor::named(kind == Kind::delete_  ? u"systemRed"_s
+                                      : kind == Kind::insert ? u"systemGreen"_s
+                                                             : u"systemYellow"_s));
     CGPath sign;
     const auto line = [&](CGPoint from, CGPoint to) {
         sign.move(middle + from);
@@ -49,6 +50,6 @@ void RowMark::draw(CGContext& context, const CGRect& rect) {
         line({-reach, 0}, {reach, 0});
         if (kind == Kind::insert) line({0, -reach}, {0, reach});
     }
-    context.stroke(sign, UIColor::named(QStringLiteral("editorVCBackgroundColor")),
+    context.stroke(sign, UIColor::named(u"editorVCBackgroundColor"_s),
                    {.lineWidth = 2, .cap = LineCap::round, .join = LineJoin::round});
 }

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double lineHeight = 15, margin = 4;
@@ -66,7 +68,7 @@ void SectionIndexView::layoutSubviews() {
     for (int i = 0; i < lines; ++i) {
         const int number = isFull && lines > 1 ? int(std::lround(double(i) * (count - 1) / (lines - 1))) : i;
         auto& line = static_cast<UILabel&>(*subviews()[std::size_t(i)]);
-        line.setText(isFull && i % 2 ? QStringLiteral("•") : all[number]);
+        line.setText(isFull && i % 2 ? u"•"_s : all[number]);
         line.setFrame({0, top + i * lineHeight, bounds().width(), lineHeight});
     }
     showColors();

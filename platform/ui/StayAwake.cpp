@@ -7,12 +7,13 @@
 #include <QDBusPendingCallWatcher>
 #include <QDBusPendingReply>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QDBusMessage call(const char* method) {
-    return QDBusMessage::createMethodCall(QStringLiteral("org.freedesktop.ScreenSaver"),
-                                          QStringLiteral("/org/freedesktop/ScreenSaver"),
-                                          QStringLiteral("org.freedesktop.ScreenSaver"), QString::fromLatin1(method));
+    return QDBusMessage::createMethodCall(u"org.freedesktop.ScreenSaver"_s, u"/org/freedesktop/ScreenSaver"_s,
+                                          u"org.freedesktop.ScreenSaver"_s, QString::fromLatin1(method));
 }
 
 bool isWanted = false;
@@ -31,7 +32,7 @@ void keepDesktopAwake(bool isNeeded) {
     if (std::exchange(isWanted, isNeeded) == isNeeded || !hasSessionBus()) return;
     if (!isNeeded) return release();
     QDBusMessage message = call("Inhibit");
-    message << QCoreApplication::applicationName() << QStringLiteral("Working");
+    message << QCoreApplication::applicationName() << u"Working"_s;
     auto* watcher = new QDBusPendingCallWatcher(QDBusConnection::sessionBus().asyncCall(message));
     QObject::connect(watcher, &QDBusPendingCallWatcher::finished, watcher, [watcher] {
         const QDBusPendingReply<quint32> reply = *watcher;

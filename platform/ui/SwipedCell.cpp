@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double slideDuration = 0.25;
@@ -28,7 +30,7 @@ SwipedCell::SwipedCell(const Ref<ListCell>& cell, Side side, std::vector<UISwipe
         const UISwipeAction& action = actions[i];
         UIButtonConfiguration look;
         look.font = action.font;
-        look.foregroundColor = UIColor::named(QStringLiteral("editorVCBackgroundColor"));
+        look.foregroundColor = UIColor::named(u"editorVCBackgroundColor"_s);
         look.backgroundColor = action.backgroundColor;
         look.cornerRadius = 0;
         look.minimumSize = {action.minimumWidth, 0};

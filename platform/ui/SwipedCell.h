@@ -6,13 +6,15 @@
 
 #include <functional>
 
+using namespace Qt::StringLiterals;
+
 class UIButton;
 
 // Something to do with an item, which a swipe uncovers. Afterwards the cell slides back.
 struct UISwipeAction {
     QString title;
     std::function<void()> handler;
-    UIColor backgroundColor = UIColor::named(QStringLiteral("systemRed"));
+    UIColor backgroundColor = UIColor::named(u"systemRed"_s);
     UIFont font = UIFont::system(13, UIFont::Weight::bold);
     double minimumWidth = 80;
 };

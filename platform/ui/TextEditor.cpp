@@ -11,6 +11,8 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIPasteboard.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double selectionOpacity = 0.3;
@@ -368,7 +370,7 @@ bool TextEditor::keyPressed(const UIKey& key) {
         erase(key.control ? endOfNextWord(text, head.index) : letterAfter(text, head.index), Step::own);
         return true;
     case Code::enter:
-        if (ownStyle.isMultiline) insertText(QStringLiteral("\n"));
+        if (ownStyle.isMultiline) insertText(u"\n"_s);
         return ownStyle.isMultiline;
     default:
         return false;
@@ -505,10 +507,10 @@ UIMenuElements TextEditor::suggestedActions() {
         UIEditAction action;
         QString title;
         const char* symbol;
-    } all[] = {{UIEditAction::cut, localized(QStringLiteral("Cut")), "scissors"},
-               {UIEditAction::copy, localized(QStringLiteral("Copy")), "doc.on.doc"},
-               {UIEditAction::paste, localized(QStringLiteral("Paste")), "doc.on.clipboard"},
-               {UIEditAction::selectAll, localized(QStringLiteral("Select all")), "character.cursor.ibeam"}};
+    } all[] = {{UIEditAction::cut, localized("Cut"), "scissors"},
+               {UIEditAction::copy, localized("Copy"), "doc.on.doc"},
+               {UIEditAction::paste, localized("Paste"), "doc.on.clipboard"},
+               {UIEditAction::selectAll, localized("Select all"), "character.cursor.ibeam"}};
     UIMenuElements result;
     for (const auto& [action, title, symbol] : all) {
         if (!host.canPerformAction(action)) continue;

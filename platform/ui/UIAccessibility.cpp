@@ -12,6 +12,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool isMotionReduced = false;
@@ -39,9 +41,9 @@ void askDesktop() {
     static bool isAsking = false;
     if (isAsking || !hasSessionBus()) return;
     isAsking = true;
-    auto question = QDBusMessage::createMethodCall(
-        QStringLiteral("org.freedesktop.portal.Desktop"), QStringLiteral("/org/freedesktop/portal/desktop"),
-        QStringLiteral("org.freedesktop.portal.Settings"), QStringLiteral("ReadAll"));
+    auto question =
+        QDBusMessage::createMethodCall(u"org.freedesktop.portal.Desktop"_s, u"/org/freedesktop/portal/desktop"_s,
+                                       u"org.freedesktop.portal.Settings"_s, u"ReadAll"_s);
     QStringList areas;
     for (const Sign& sign : signs)
         areas << QString::fromLatin1(sign.area);
@@ -61,7 +63,7 @@ void askDesktop() {
 } // namespace
 
 const QString UIAccessibility::reduceMotionStatusDidChangeNotification =
-    QStringLiteral("UIAccessibilityReduceMotionStatusDidChangeNotification");
+    u"UIAccessibilityReduceMotionStatusDidChangeNotification"_s;
 
 bool UIAccessibility::isReduceMotionEnabled() {
     return isMotionReduced;

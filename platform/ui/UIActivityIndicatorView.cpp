@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double size = 24, margin = 1.5, lineWidth = 2;
@@ -35,17 +37,17 @@ void UIActivityIndicatorView::setColor(const UIColor& color) {
 void UIActivityIndicatorView::startAnimating() {
     if (std::exchange(animates, true)) return;
     setHidden(false);
-    CABasicAnimation turning(QStringLiteral("transform.rotation"));
+    CABasicAnimation turning(u"transform.rotation"_s);
     turning.fromValue = 0.0;
     turning.toValue = 2 * std::numbers::pi;
     turning.duration = 1;
     turning.repeatCount = std::numeric_limits<double>::infinity();
-    ring->add(turning, QStringLiteral("turning"));
+    ring->add(turning, u"turning"_s);
 }
 
 void UIActivityIndicatorView::stopAnimating() {
     if (!std::exchange(animates, false)) return;
-    ring->removeAnimation(QStringLiteral("turning"));
+    ring->removeAnimation(u"turning"_s);
     setHidden(true);
 }
 

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double cornerRadius = 22, padding = 16, topPadding = 20;
@@ -35,7 +37,7 @@ public:
         titleLabel()->setAdjustsFontSizeToFitWidth(true);
         titleLabel()->setMinimumScaleFactor(smallestTitle);
         if (!action.isChecked) return;
-        check = make<UIImageView>(UIImage::system(QStringLiteral("checkmark")));
+        check = make<UIImageView>(UIImage::system(u"checkmark"_s));
         check->setContentMode(UIViewContentMode::scaleAspectFit);
         check->setTintColor(tint);
         addSubview(check);

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+using namespace Qt::StringLiterals;
+
 class UIAlertController;
 class UIImage;
 class UITextField;
@@ -45,7 +47,7 @@ public:
     static constexpr double width = 326;
 
     // Of the next step and of check marks.
-    UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
+    UIColor tint = UIColor::named(u"systemYellow"_s);
 
     UIAlertController(const QString& title, const QString& message, Style style);
 

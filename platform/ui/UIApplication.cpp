@@ -6,12 +6,12 @@
 
 #include <QUrl>
 
-const QString UIApplication::didBecomeActiveNotification = QStringLiteral("UIApplicationDidBecomeActiveNotification");
-const QString UIApplication::willResignActiveNotification = QStringLiteral("UIApplicationWillResignActiveNotification");
-const QString UIApplication::willEnterForegroundNotification =
-    QStringLiteral("UIApplicationWillEnterForegroundNotification");
-const QString UIApplication::didEnterBackgroundNotification =
-    QStringLiteral("UIApplicationDidEnterBackgroundNotification");
+using namespace Qt::StringLiterals;
+
+const QString UIApplication::didBecomeActiveNotification = u"UIApplicationDidBecomeActiveNotification"_s;
+const QString UIApplication::willResignActiveNotification = u"UIApplicationWillResignActiveNotification"_s;
+const QString UIApplication::willEnterForegroundNotification = u"UIApplicationWillEnterForegroundNotification"_s;
+const QString UIApplication::didEnterBackgroundNotification = u"UIApplicationDidEnterBackgroundNotification"_s;
 
 UIApplication& UIApplication::shared() {
     static UIApplication application;

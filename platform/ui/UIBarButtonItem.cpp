@@ -5,6 +5,8 @@
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UIView.h"
 
+using namespace Qt::StringLiterals;
+
 UIBarButtonItem::UIBarButtonItem(const QString& title, Style style, std::function<void()> action)
     : text(title)
     , ownStyle(style)
@@ -23,8 +25,8 @@ UIBarButtonItem::UIBarButtonItem(const Ref<UIView>& customView)
     : custom(customView) {}
 
 Ref<UIBarButtonItem> UIBarButtonItem::close(std::function<void()> action) {
-    const auto item = make<UIBarButtonItem>(UIImage::system(QStringLiteral("xmark")), Style::plain, std::move(action));
-    item->accessibilityLabel = QStringLiteral("Close");
+    const auto item = make<UIBarButtonItem>(UIImage::system(u"xmark"_s), Style::plain, std::move(action));
+    item->accessibilityLabel = u"Close"_s;
     return item;
 }
 

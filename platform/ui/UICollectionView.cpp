@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double holdBeforeDrag = 0.3;
@@ -23,8 +25,8 @@ double pauseFor(UICollectionView::ReorderingCadence cadence) {
 
 } // namespace
 
-const QString UICollectionView::elementKindSectionHeader = QStringLiteral("UICollectionElementKindSectionHeader");
-const QString UICollectionView::elementKindSectionFooter = QStringLiteral("UICollectionElementKindSectionFooter");
+const QString UICollectionView::elementKindSectionHeader = u"UICollectionElementKindSectionHeader"_s;
+const QString UICollectionView::elementKindSectionFooter = u"UICollectionElementKindSectionFooter"_s;
 
 UICollectionView::UICollectionView(const CGRect& frame, const Ref<UICollectionViewLayout>& layout)
     : ListView(frame)

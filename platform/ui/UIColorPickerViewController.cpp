@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16, gap = 8, partGap = 16;
@@ -20,7 +22,7 @@ constexpr double lowestField = 60, highestField = 358;
 // As people write it: #F2994A.
 QString hexadecimal(const UIColor& color) {
     const auto part = [](double value) {
-        return QStringLiteral("%1").arg(int(std::lround(std::clamp(value, 0.0, 1.0) * 255)), 2, 16, QLatin1Char('0'));
+        return u"%1"_s.arg(int(std::lround(std::clamp(value, 0.0, 1.0) * 255)), 2, 16, QLatin1Char('0'));
     };
     return u'#' + (part(color.red()) + part(color.green()) + part(color.blue())).toUpper();
 }
@@ -53,22 +55,22 @@ UIColorPickerViewController::UIColorPickerViewController()
 
 void UIColorPickerViewController::viewDidLoad() {
     const Ref<UIView>& all = view();
-    all->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    all->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     swatch->layer()->setCornerRadius(controlSize / 2);
     swatch->layer()->setBorderWidth(0.5);
     swatch->layer()->setBorderColor(UIColor::gray(1, 0.18));
     code->setFont(UIFont::system(17, UIFont::Weight::semibold));
     code->setFrame({margin + controlSize + gap, controlTop, 120, controlSize});
-    code->setTextColor(UIColor::named(QStringLiteral("label")));
-    code->setAccessibilityLabel(QStringLiteral("color code"));
+    code->setTextColor(UIColor::named(u"label"_s));
+    code->setAccessibilityLabel(u"color code"_s);
     code->clearsOnInsertion = true;
     code->delegate = this;
     hues->setColorsAcross(rainbow());
     field->setColorsDown({UIColor::gray(0, 0), UIColor::black()});
     alphas->setHidden(!supportsAlpha);
 
-    close->setImage(UIImage::system(QStringLiteral("xmark")));
-    close->setAccessibilityLabel(QStringLiteral("Close"));
+    close->setImage(UIImage::system(u"xmark"_s));
+    close->setAccessibilityLabel(u"Close"_s);
     close->setFrame({all->bounds().width() - margin - controlSize, controlTop, controlSize, controlSize});
     close->setAutoresizingMask(UIViewAutoresizing::flexibleLeftMargin);
     close->on(UIControlEvents::touchUpInside, weakly(this, [](UIViewController& self) { self.dismiss(true); }));

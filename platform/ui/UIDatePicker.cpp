@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int firstYear = 1900, lastYear = 2100;
@@ -77,9 +79,7 @@ void UIDatePicker::arrangeWheels() {
     const QString example = dateText(calendar.date({.year = 2033, .month = 11, .day = 25}), DateStyle::Short);
     columns = {Column::day, Column::month, Column::year};
     const auto place = [&](Column column) {
-        return example.indexOf(column == Column::day     ? QStringLiteral("25")
-                               : column == Column::month ? QStringLiteral("11")
-                                                         : QStringLiteral("33"));
+        return example.indexOf(column == Column::day ? u"25"_s : column == Column::month ? u"11"_s : u"33"_s);
     };
     std::sort(columns.begin(), columns.end(), [&](Column a, Column b) { return place(a) < place(b); });
     if (mode == Mode::yearAndMonth) std::erase(columns, Column::day);
@@ -151,10 +151,9 @@ QString UIDatePicker::titleForRow(const UIPickerView&, int row, int component) {
     case Column::year:
         return QString::number(firstYear + row);
     case Column::hour:
-        return dateText(calendar.date({.year = 2001, .hour = row}),
-                        countsHoursTo24() ? QStringLiteral("HH") : QStringLiteral("h a"));
+        return dateText(calendar.date({.year = 2001, .hour = row}), countsHoursTo24() ? u"HH"_s : u"h a"_s);
     case Column::minute:
-        return QStringLiteral("%1").arg(row, 2, 10, QLatin1Char('0'));
+        return u"%1"_s.arg(row, 2, 10, QLatin1Char('0'));
     }
     return {};
 }

@@ -4,6 +4,8 @@
 #include "platform/ui/UIControl.h"
 #include "platform/ui/UIPickerView.h"
 
+using namespace Qt::StringLiterals;
+
 class DateField;
 
 // A date on wheels, in the order and the words of the person's language; or as a short text that opens a panel.
@@ -51,7 +53,7 @@ private:
     Ref<DateField> field;
     Calendar calendar;
     Date chosen;
-    UIColor fieldColor = UIColor::named(QStringLiteral("toolbarItemBackgroundColor"));
+    UIColor fieldColor = UIColor::named(u"toolbarItemBackgroundColor"_s);
     Mode mode = Mode::date;
     Style style = Style::wheels;
     std::vector<Column> columns;

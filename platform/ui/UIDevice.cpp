@@ -4,6 +4,8 @@
 
 #include <QSysInfo>
 
+using namespace Qt::StringLiterals;
+
 UIDevice& UIDevice::current() {
     static UIDevice device;
     return device;
@@ -11,8 +13,8 @@ UIDevice& UIDevice::current() {
 
 QString UIDevice::systemVersion() const {
     const OperatingSystemVersion& version = ProcessInfo::processInfo().operatingSystemVersion;
-    const QString text = QStringLiteral("%1.%2").arg(version.major).arg(version.minor);
-    return version.patch ? text + QStringLiteral(".%1").arg(version.patch) : text;
+    const QString text = u"%1.%2"_s.arg(version.major).arg(version.minor);
+    return version.patch ? text + u".%1"_s.arg(version.patch) : text;
 }
 
 QString UIDevice::machineName() const {

@@ -11,13 +11,15 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QStringList extensionsOf(const QStringList& types) {
     QStringList extensions;
     for (const QString& type : types) {
         if (type == QLatin1String("public.font")) {
-            extensions << QStringLiteral("ttf") << QStringLiteral("otf") << QStringLiteral("ttc");
+            extensions << u"ttf"_s << u"otf"_s << u"ttc"_s;
         } else {
             extensions << type.section(u'.', -1).toLower();
         }
@@ -56,7 +58,7 @@ UIDocumentPickerViewController::UIDocumentPickerViewController(const QStringList
 
 void UIDocumentPickerViewController::viewDidLoad() {
     UINavigationController::viewDidLoad();
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     const QUrl home = QUrl::fromLocalFile(QDir::homePath());
     // The way back leads to the rest of the computer.
     std::vector<QUrl> folders{QUrl::fromLocalFile(QDir::rootPath()), directoryURL.isEmpty() ? home : directoryURL};

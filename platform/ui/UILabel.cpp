@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double bodySize = 17;
@@ -28,7 +30,7 @@ NSAttributedString tightened(NSAttributedString text) {
 UILabel::UILabel(const CGRect& frame)
     : UIView(frame)
     , ownFont(UIFont::system(bodySize))
-    , color(UIColor::named(QStringLiteral("label"))) {
+    , color(UIColor::named(u"label"_s)) {
     setUserInteractionEnabled(false);
     setNeedsDisplay();
 }

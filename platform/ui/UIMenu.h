@@ -8,6 +8,8 @@
 #include <functional>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 class UIImage;
 
 // An entry of a menu.
@@ -35,7 +37,7 @@ public:
     NSAttributedString attributedTitle;
     bool isOn = false;
     // Of the mark that says so.
-    UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
+    UIColor tint = UIColor::named(u"systemYellow"_s);
     bool isDestructive = false;
     bool isDisabled = false;
     // In an alert: leaves everything as it is.

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 4, textPadding = 12, gap = 8, foremostGap = 12;
@@ -23,8 +25,7 @@ Ref<UIButton> buttonFor(const Ref<UIBarButtonItem>& item) {
         look.contentInsets = {0, textPadding, 0, textPadding};
         look.minimumSize = {target, target};
     }
-    if (item->style() == UIBarButtonItem::Style::done)
-        look.foregroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    if (item->style() == UIBarButtonItem::Style::done) look.foregroundColor = UIColor::named(u"systemYellow"_s);
     if (item->tintColor()) look.foregroundColor = *item->tintColor();
     const auto button = make<UIButton>(look, item->title());
     if (item->image()) button->setImage(item->image());
@@ -136,7 +137,7 @@ UINavigationBar::UINavigationBar()
 
 void UINavigationBar::setIsBlack(bool isBlack) {
     floor->setBackgroundColor(isBlack ? UIColor::black()
-                                      : UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
+                                      : UIColor::named(u"settingsBackground"_s).withAlphaComponent(0.86));
 }
 
 void UINavigationBar::setShowsSeparator(bool shows) {
@@ -182,11 +183,11 @@ void UINavigationBar::show(UINavigationItem& item, bool hasWayBack, bool animate
 void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, bool animated) {
     Ref<UIBarButtonItem> back;
     if (hasWayBack && !item.hidesBackButton()) {
-        back = make<UIBarButtonItem>(UIImage::system(QStringLiteral("chevron.left")), UIBarButtonItem::Style::plain,
+        back = make<UIBarButtonItem>(UIImage::system(u"chevron.left"_s), UIBarButtonItem::Style::plain,
                                      weakly(this, [](UINavigationBar& self) {
                                          if (self.goBack) self.goBack();
                                      }));
-        back->accessibilityLabel = QStringLiteral("Back");
+        back->accessibilityLabel = u"Back"_s;
     }
     for (const auto* items : {&item.leftBarButtonItems(), &item.rightBarButtonItems()}) {
         for (const auto& each : *items)

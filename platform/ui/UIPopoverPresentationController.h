@@ -3,6 +3,8 @@
 #include "platform/graphics/UIColor.h"
 #include "platform/ui/UIPresentationController.h"
 
+using namespace Qt::StringLiterals;
+
 class CAShapeLayer;
 
 // From where the arrow comes. The bits add up.
@@ -36,7 +38,7 @@ private:
     Ref<UIView> source;
     CGRect rect;
     unsigned permitted = UIPopoverArrowDirection::any;
-    UIColor color = UIColor::named(QStringLiteral("toolbarBackgroundColor"));
+    UIColor color = UIColor::named(u"toolbarBackgroundColor"_s);
     Ref<UIView> bubble;
     Ref<CAShapeLayer> shape;
     Ref<UIView> clip;

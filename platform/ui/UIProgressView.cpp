@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double height = 6;
@@ -13,7 +15,7 @@ UIProgressView::UIProgressView()
     , bar(make<UIView>()) {
     setBackgroundColor(UIColor::gray(1, 0.16));
     layer()->setCornerRadius(height / 2);
-    bar->setBackgroundColor(UIColor::named(QStringLiteral("systemYellow")));
+    bar->setBackgroundColor(UIColor::named(u"systemYellow"_s));
     bar->layer()->setCornerRadius(height / 2);
     addSubview(bar);
 }

@@ -5,9 +5,11 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIWindow.h"
 
-const QString UIResponder::keyboardWillShowNotification = QStringLiteral("UIKeyboardWillShowNotification");
-const QString UIResponder::keyboardWillHideNotification = QStringLiteral("UIKeyboardWillHideNotification");
-const QString UIResponder::keyboardFrameEndUserInfoKey = QStringLiteral("UIKeyboardFrameEndUserInfoKey");
+using namespace Qt::StringLiterals;
+
+const QString UIResponder::keyboardWillShowNotification = u"UIKeyboardWillShowNotification"_s;
+const QString UIResponder::keyboardWillHideNotification = u"UIKeyboardWillHideNotification"_s;
+const QString UIResponder::keyboardFrameEndUserInfoKey = u"UIKeyboardFrameEndUserInfoKey"_s;
 
 UIWindow* UIResponder::window() const {
     const UIResponder* next = nextResponder();

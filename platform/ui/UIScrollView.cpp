@@ -8,6 +8,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double animationDuration = 0.3;
@@ -484,11 +486,11 @@ void UIScrollView::showIndicators() {
 void UIScrollView::hideIndicators() {
     for (const auto& layer : {verticalIndicator, horizontalIndicator}) {
         if (!layer || layer->opacity() == 0) continue;
-        CAKeyframeAnimation fade(QStringLiteral("opacity"));
+        CAKeyframeAnimation fade(u"opacity"_s);
         fade.values = {1, 1, 0};
         fade.keyTimes = {0, 0.6, 1};
         fade.duration = 0.6;
         layer->setOpacity(0);
-        layer->add(fade, QStringLiteral("fade"));
+        layer->add(fade, u"fade"_s);
     }
 }

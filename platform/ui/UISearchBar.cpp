@@ -6,6 +6,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double height = 36, radius = 12, magnifierSize = 18, gap = 8;
@@ -32,13 +34,11 @@ private:
 UISearchBar::UISearchBar(const CGRect& frame)
     : UIView(frame)
     , field(make<SearchField>())
-    , cancel(
-          make<UIButton>(UIButtonConfiguration::plain().small(), localized(QStringLiteral("common.cancel_button")))) {
-    const auto magnifier = make<UIImageView>(
-        UIImage::system(QStringLiteral("magnifyingglass"),
-                        {.pointSize = magnifierSize / boxOfPoint, .weight = UIImageSymbolWeight::semibold}));
+    , cancel(make<UIButton>(UIButtonConfiguration::plain().small(), localized("common.cancel_button"))) {
+    const auto magnifier = make<UIImageView>(UIImage::system(
+        u"magnifyingglass"_s, {.pointSize = magnifierSize / boxOfPoint, .weight = UIImageSymbolWeight::semibold}));
     magnifier->setContentMode(UIViewContentMode::center);
-    magnifier->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    magnifier->setTintColor(UIColor::named(u"secondaryLabel"_s));
     magnifier->setFrame({0, 0, magnifierSize, magnifierSize});
     field->setBorderStyle(UITextField::BorderStyle::roundedRect);
     field->layer()->setCornerRadius(radius);

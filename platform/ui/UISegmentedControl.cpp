@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double height = 32, radius = 10, inset = 2, padding = 12;
@@ -23,7 +25,7 @@ bool isBright(const UIColor& color) {
 
 UISegmentedControl::UISegmentedControl(const QStringList& titles)
     : thumb(make<UIView>()) {
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     layer()->setCornerRadius(radius);
     thumb->setBackgroundColor({0x55 / 255.0, 0x51 / 255.0, 0x4A / 255.0});
     thumb->layer()->setCornerRadius(radius - inset);
@@ -177,12 +179,11 @@ void UISegmentedControl::setTitleTextAttributes(const TextAttributes& attributes
 
 void UISegmentedControl::style() {
     thumb->setHidden(shown == noSegment);
-    const UIColor chosenColor =
-        isBright(thumb->backgroundColor()) ? UIColor::black() : UIColor::named(QStringLiteral("label"));
+    const UIColor chosenColor = isBright(thumb->backgroundColor()) ? UIColor::black() : UIColor::named(u"label"_s);
     for (int i = 0; i < numberOfSegments(); ++i) {
         const Segment& segment = segments[std::size_t(i)];
         const bool isChosen = i == shown;
-        const UIColor color = isChosen ? chosenColor : UIColor::named(QStringLiteral("systemGray"));
+        const UIColor color = isChosen ? chosenColor : UIColor::named(u"systemGray"_s);
         if (segment.image) {
             segment.view->setTintColor(color);
             continue;

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize size{94, 32};
@@ -28,7 +30,7 @@ UIStepper::UIStepper()
     , minus(sign("minus"))
     , plus(sign("plus"))
     , line(make<CALayer>()) {
-    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     layer()->setCornerRadius(radius);
     line->setBackgroundColor(UIColor::gray(1, 0.2));
     layer()->addSublayer(line);

@@ -2,6 +2,8 @@
 
 #include "platform/ui/ControlLook.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize size{51, 31};
@@ -13,7 +15,7 @@ constexpr double duration = 0.25;
 UISwitch::UISwitch()
     : UIControl({{}, size})
     , knob(make<UIView>(CGRect(margin, margin, knobSize, knobSize)))
-    , onColor(UIColor::named(QStringLiteral("systemYellow"))) {
+    , onColor(UIColor::named(u"systemYellow"_s)) {
     layer()->setCornerRadius(size.height / 2);
     knob->layer()->setCornerRadius(knobSize / 2);
     knob->setUserInteractionEnabled(false);
@@ -39,8 +41,8 @@ void UISwitch::setOnTintColor(const UIColor& color) {
 
 void UISwitch::show(bool isOn) {
     isShownOn = isOn;
-    setBackgroundColor(isOn ? onColor : UIColor::named(QStringLiteral("systemGray3")));
-    knob->setBackgroundColor(isOn ? UIColor::named(QStringLiteral("mostlyBlack")) : UIColor::white());
+    setBackgroundColor(isOn ? onColor : UIColor::named(u"systemGray3"_s));
+    knob->setBackgroundColor(isOn ? UIColor::named(u"mostlyBlack"_s) : UIColor::white());
     knob->setCenter({isOn ? size.width - size.height / 2 : size.height / 2, size.height / 2});
 }
 

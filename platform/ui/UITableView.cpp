@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double editingDuration = 0.25;
@@ -56,9 +58,8 @@ public:
 
     void draw(CGContext& context, const CGRect& rect) override {
         constexpr double height = 15;
-        const auto dots =
-            UIImage::system(QStringLiteral("grip"))
-                ->withTintColor(UIColor::named(QStringLiteral("systemGray2")), UIImageRenderingMode::alwaysOriginal);
+        const auto dots = UIImage::system(u"grip"_s)->withTintColor(UIColor::named(u"systemGray2"_s),
+                                                                    UIImageRenderingMode::alwaysOriginal);
         const double width = height * dots->size().width / dots->size().height;
         dots->draw(context, {rect.midX() - width / 2, rect.midY() - height / 2, width, height});
     }
@@ -501,7 +502,7 @@ void UITableView::dragged(const UITableViewCell& cell, UILongPressGestureRecogni
         if (!row) return;
         answer = *row;
         handle = recognizer.view();
-        return lift(*row, finger, UIColor::named(QStringLiteral("toolbarSelectionColor")), true);
+        return lift(*row, finger, UIColor::named(u"toolbarSelectionColor"_s), true);
     }
     if (recognizer.state() == State::changed) {
         if (carriedItem()) carriedPicture()->follow(finger);

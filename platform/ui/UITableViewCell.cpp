@@ -7,6 +7,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UITableView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double lineWidth = 0.5, handleWidth = 44, partDuration = 0.25, indentationWidth = 10;
@@ -53,9 +55,9 @@ void UITableViewCell::setAccessoryType(AccessoryType type) {
     if (type == AccessoryType::checkmark) accessory = symbol("checkmark", 20, "systemYellow");
     if (type == AccessoryType::detailButton) {
         const auto button = make<UIButton>(CGRect(0, 0, accessoryWidth, accessoryWidth));
-        button->setImage(UIImage::system(QStringLiteral("info.circle")));
-        button->setTintColor(UIColor::named(QStringLiteral("systemYellow")));
-        button->setAccessibilityLabel(localized(QStringLiteral("editor.more")));
+        button->setImage(UIImage::system(u"info.circle"_s));
+        button->setTintColor(UIColor::named(u"systemYellow"_s));
+        button->setAccessibilityLabel(localized("editor.more"));
         button->on(weakly(this, [](UITableViewCell& self) {
             if (auto* table = dynamic_cast<UITableView*>(self.superview())) table->accessoryTapped(self);
         }));

@@ -14,6 +14,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fontSize = 15, height = 44, cornerRadius = 10;
@@ -27,15 +29,14 @@ UIColor color(const char* name) {
 
 } // namespace
 
-const QString UITextField::textDidChangeNotification = QStringLiteral("UITextFieldTextDidChangeNotification");
+const QString UITextField::textDidChangeNotification = u"UITextFieldTextDidChangeNotification"_s;
 
 // Belongs to the field: the Tab key passes it by.
 class UITextField::ClearButton final : public UIControl {
 public:
     ClearButton()
-        : picture(make<UIImageView>(
-              UIImage::system(QStringLiteral("xmark.circle.fill"),
-                              {.pointSize = clearSymbolSize, .weight = UIImageSymbolWeight::semibold}))) {
+        : picture(make<UIImageView>(UIImage::system(
+              u"xmark.circle.fill"_s, {.pointSize = clearSymbolSize, .weight = UIImageSymbolWeight::semibold}))) {
         picture->setContentMode(UIViewContentMode::center);
         picture->setTintColor(color("secondaryLabel"));
         picture->setFrame({0, 0, clearSize, clearSize});
@@ -70,7 +71,7 @@ UITextField::UITextField(const CGRect& frame)
     hint->setTextColor(color("secondaryLabel"));
     addSubview(hint);
     addSubview(editor);
-    clearButton->setAccessibilityLabel(QStringLiteral("multiply.circle.fill"));
+    clearButton->setAccessibilityLabel(u"multiply.circle.fill"_s);
     clearButton->setHidden(true);
     clearButton->addTarget(this, &UITextField::clear, UIControlEvents::touchUpInside);
     addSubview(clearButton);

@@ -8,6 +8,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double fontSize = 15;
@@ -24,7 +26,7 @@ UITextView::UITextView(const CGRect& frame)
     : UIScrollView(frame)
     , editor(make<TextEditor>(static_cast<TextEditorHost&>(*this),
                               TextEditor::Style{.look = {.font = UIFont::system(fontSize),
-                                                         .foregroundColor = UIColor::named(QStringLiteral("label")),
+                                                         .foregroundColor = UIColor::named(u"label"_s),
                                                          .paragraphStyle = NSParagraphStyle()}}))
     , selecting(make<TextSelectionGesture>(this, &UITextView::touched)) {
     addSubview(editor);

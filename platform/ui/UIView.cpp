@@ -17,6 +17,8 @@
 #include <algorithm>
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A view that lays itself out anew in its own layout gets so many attempts.
@@ -339,7 +341,7 @@ UIColor UIView::tintColor() const {
     const UIView* view = this;
     while (view && !view->tint)
         view = view->parent;
-    const UIColor color = view ? *view->tint : UIColor::named(QStringLiteral("systemYellow"));
+    const UIColor color = view ? *view->tint : UIColor::named(u"systemYellow"_s);
     if (!isTintDimmed()) return color;
     return UIColor::gray(0.3 * color.red() + 0.59 * color.green() + 0.11 * color.blue(), color.alpha() / 2);
 }

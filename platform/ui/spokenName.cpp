@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Only names that the program has given can be those of symbols: what a person writes is told as it is.
@@ -37,5 +39,5 @@ QString spokenName(const UIView& view) {
     for (; names.isEmpty() && holder && holder->subviews().size() == 1; holder = holder->superview()) {
         if (const QString name = ownName(*holder); !name.isEmpty()) names.append(name);
     }
-    return names.join(QStringLiteral(", "));
+    return names.join(u", "_s);
 }

@@ -10,6 +10,8 @@
 #include <map>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using onnx::GraphProto;
@@ -17,7 +19,7 @@ using onnx::NodeProto;
 using onnx::TensorProto;
 
 [[noreturn]] void refuse(const char* reason) {
-    throw Error(QStringLiteral("Vision"), 2, QStringLiteral("This is no network for cutting out: %1").arg(reason));
+    throw Error(u"Vision"_s, 2, u"This is no network for cutting out: %1"_s.arg(reason));
 }
 
 void makeFloat(TensorProto& tensor) {

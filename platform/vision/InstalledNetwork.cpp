@@ -6,11 +6,12 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 cv::Mat seenByInstalledNetwork(const QImage& photo) {
     constexpr int side = 1024;
-    const QUrl file =
-        appendingPathComponent(appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("vision")),
-                               QStringLiteral("subject.onnx"));
+    const QUrl file = appendingPathComponent(appendingPathComponent(FileManager::documentDirectory(), u"vision"_s),
+                                             u"subject.onnx"_s);
     if (!FileManager::fileExists(file)) return {};
     try {
         cv::dnn::Net network;
@@ -23,7 +24,7 @@ cv::Mat seenByInstalledNetwork(const QImage& photo) {
             cv::dnn::blobFromImage(opaqueColors(photo), 1 / 256., {side, side}, cv::Scalar::all(128), true));
         cv::Mat answer = network.forward(), mask;
         if (answer.total() != std::size_t(side * side) || answer.type() != CV_32F)
-            throw Error(QStringLiteral("Vision"), 3, QStringLiteral("The network answers with no mask."));
+            throw Error(u"Vision"_s, 3, u"The network answers with no mask."_s);
         const cv::Mat seen(side, side, CV_32F, answer.ptr<float>());
         if (cv::countNonZero(seen > .5) < side * side / 250) return {};
         cv::resize(seen, mask, {photo.width(), photo.height()}, 0, 0, cv::INTER_LINEAR);

@@ -9,16 +9,16 @@
 #include <QJsonObject>
 #include <QUrl>
 
-Ref<MLModel> MLModel::load(const QUrl& location, const MLModelConfiguration&) {
-    static const std::map<QString, Engine> engines{{QStringLiteral("subject"), subjectModel},
-                                                   {QStringLiteral("removal"), removalModel}};
+using namespace Qt::StringLiterals;
 
-    QFile file(location.toLocalFile() + QStringLiteral("/model.json"));
+Ref<MLModel> MLModel::load(const QUrl& location, const MLModelConfiguration&) {
+    static const std::map<QString, Engine> engines{{u"subject"_s, subjectModel}, {u"removal"_s, removalModel}};
+
+    QFile file(location.toLocalFile() + u"/model.json"_s);
     const QByteArray text = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     const auto engine = engines.find(QJsonDocument::fromJson(text).object().value(u"engine").toString());
     if (engine == engines.end()) {
-        throw Error(QStringLiteral("MLModel"), 0,
-                    QStringLiteral("There is no usable model in \"%1\".").arg(location.fileName()));
+        throw Error(u"MLModel"_s, 0, u"There is no usable model in \"%1\"."_s.arg(location.fileName()));
     }
     return make<MLModel>(engine->second);
 }

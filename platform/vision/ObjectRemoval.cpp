@@ -10,6 +10,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A large place is worked out in a smaller picture. What is kept of that is where each point comes from: so the result
@@ -19,7 +21,7 @@ constexpr int workingSide = 900;
 // A thing that goes, and what else there is.
 struct Scene {
     Scene(const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted) {
-        const std::array names{QStringLiteral("people"), QStringLiteral("things")};
+        const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
             for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {

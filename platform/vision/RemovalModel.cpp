@@ -5,12 +5,12 @@
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/vision/ObjectRemoval.h"
 
+using namespace Qt::StringLiterals;
+
 Ref<MLFeatureProvider> removalModel(const MLFeatureProvider& input) {
-    const auto image = input.featureValue(QStringLiteral("image")).imageBuffer,
-               mask = input.featureValue(QStringLiteral("mask")).imageBuffer;
-    if (!image || !mask)
-        throw Error(QStringLiteral("MLModel"), 1, QStringLiteral("The model needs an \"image\" and a \"mask\"."));
+    const auto image = input.featureValue(u"image"_s).imageBuffer, mask = input.featureValue(u"mask"_s).imageBuffer;
+    if (!image || !mask) throw Error(u"MLModel"_s, 1, u"The model needs an \"image\" and a \"mask\"."_s);
     const auto output = make<CVPixelBuffer>(withoutObject(image->image(), mask->image())->pixels());
     return make<MLDictionaryFeatureProvider>(
-        std::map<QString, MLFeatureValue>{{QStringLiteral("output"), {.multiArray = {}, .imageBuffer = output}}});
+        std::map<QString, MLFeatureValue>{{u"output"_s, {.multiArray = {}, .imageBuffer = output}}});
 }

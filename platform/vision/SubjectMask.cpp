@@ -7,6 +7,8 @@
 #include "platform/vision/SubjectAlone.h"
 #include "platform/vision/SubjectNetwork.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int seenSide = 512;
@@ -126,9 +128,8 @@ bool isClear(const Candidate& found) {
     return found.worth > (isCutOff(found.mask) ? 1.35 : 1.2);
 }
 
-const std::vector<QString> everything{QStringLiteral("people"), QStringLiteral("things")};
-const std::vector<Expert> allExperts{{QStringLiteral("cropped"), seesWhatIsCutOff},
-                                     {QStringLiteral("outdoors"), seesTheWhole}};
+const std::vector<QString> everything{u"people"_s, u"things"_s};
+const std::vector<Expert> allExperts{{u"cropped"_s, seesWhatIsCutOff}, {u"outdoors"_s, seesTheWhole}};
 
 Candidate subjectOf(const cv::Mat& colors, std::vector<QString> names, const std::vector<Expert>& experts = {}) {
     constexpr double leastWorth = .3;
@@ -178,7 +179,7 @@ Ref<CGImage> softMask(const cv::Mat& colors, const cv::Mat& mask) {
 
 Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
     const cv::Mat picture = fitted(colors, seenSide);
-    SubjectNetwork network(QStringLiteral("things"));
+    SubjectNetwork network(u"things"_s);
     const cv::Rect place = subjectAlone(network, picture);
     if (place.empty()) return {};
     const double scale = double(colors.cols) / picture.cols;
@@ -205,7 +206,7 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {
     const cv::Mat colors = opaqueColors(photo->pixels());
-    const Candidate found = subjectOf(colors, {QStringLiteral("people")});
+    const Candidate found = subjectOf(colors, {u"people"_s});
     return found.mask.empty() ? nullptr : softMask(colors, found.mask);
 }
 

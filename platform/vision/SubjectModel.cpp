@@ -7,12 +7,14 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 Ref<MLFeatureProvider> subjectModel(const MLFeatureProvider& input) {
     constexpr std::array means{123.675f, 116.28f, 103.53f}, deviations{58.395f, 57.12f, 57.375f};
-    const auto array = input.featureValue(QStringLiteral("input1")).multiArray;
+    const auto array = input.featureValue(u"input1"_s).multiArray;
     const auto shape = array ? array->shape() : std::vector<int>();
     if (shape.size() != 4 || shape[0] != 1 || shape[1] != 3 || array->count() == 0)
-        throw Error(QStringLiteral("MLModel"), 1, QStringLiteral("The model needs a picture as \"input1\"."));
+        throw Error(u"MLModel"_s, 1, u"The model needs a picture as \"input1\"."_s);
 
     const int height = shape[2], width = shape[3];
     const std::size_t plane = std::size_t(width) * std::size_t(height);
@@ -28,7 +30,7 @@ Ref<MLFeatureProvider> subjectModel(const MLFeatureProvider& input) {
         }
     }
     const auto mask = subjectMask(make<CGImage>(picture));
-    if (!mask) throw Error(QStringLiteral("MLModel"), 2, QStringLiteral("Nothing stands out in this picture."));
+    if (!mask) throw Error(u"MLModel"_s, 2, u"Nothing stands out in this picture."_s);
 
     const auto answer = make<MLMultiArray>(std::vector{1, 1, height, width});
     for (int y = 0; y < height; ++y)
@@ -36,5 +38,5 @@ Ref<MLFeatureProvider> subjectModel(const MLFeatureProvider& input) {
             answer->data()[std::size_t(y) * std::size_t(width) + std::size_t(x)] =
                 float(mask->pixels().constScanLine(y)[x]) / 255;
     return make<MLDictionaryFeatureProvider>(
-        std::map<QString, MLFeatureValue>{{QStringLiteral("2169"), {.multiArray = answer, .imageBuffer = {}}}});
+        std::map<QString, MLFeatureValue>{{u"2169"_s, {.multiArray = answer, .imageBuffer = {}}}});
 }

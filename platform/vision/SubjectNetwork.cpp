@@ -6,8 +6,10 @@
 #include <QFile>
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 SubjectNetwork::SubjectNetwork(const QString& name) {
-    const auto url = Bundle::main().url(name, QStringLiteral("onnx"), QStringLiteral("vision"));
+    const auto url = Bundle::main().url(name, u"onnx"_s, u"vision"_s);
     QFile file(url ? url->toLocalFile() : QString());
     const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     try {
@@ -16,7 +18,7 @@ SubjectNetwork::SubjectNetwork(const QString& name) {
         network = {};
     }
     if (network.empty()) {
-        throw Error(QStringLiteral("Vision"), 1, QStringLiteral("The network \"%1\" cannot be read.").arg(name));
+        throw Error(u"Vision"_s, 1, u"The network \"%1\" cannot be read."_s.arg(name));
     }
 }
 

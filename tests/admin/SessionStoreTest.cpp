@@ -115,7 +115,7 @@ TEST_F(SessionStore, ForgetsTheUserOfAKeyThatIsGoodForAll) {
 TEST_F(SessionStore, TakesNoKeyThatIsNoAdmins) {
     signIn(u""_s, u" \n"_s);
     EXPECT_EQ(isAccepted, false);
-    EXPECT_EQ(message(), localized(u"admin.signin.emptyKeyError"_s));
+    EXPECT_EQ(message(), localized("admin.signin.emptyKeyError"));
     EXPECT_TRUE(network.exchanges.empty());
 
     QByteArray nobody = granted;
@@ -130,14 +130,14 @@ TEST_F(SessionStore, TakesNoKeyThatIsNoAdmins) {
         EXPECT_EQ(header(u"admin-user-id"_s), u"none"_s);
         answer(status, body);
         EXPECT_EQ(isAccepted, false);
-        EXPECT_EQ(message(), localized(u"admin.error.invalidAdminKey"_s)) << body.data();
+        EXPECT_EQ(message(), localized("admin.error.invalidAdminKey")) << body.data();
         EXPECT_EQ(store->adminKey, std::nullopt);
     }
     signIn({}, u"vk_1"_s);
     answer(500, "down");
     EXPECT_EQ(message(), u"HTTP 500: down"_s);
     EXPECT_EQ(adminSessionErrorMessage(TemplatesAPIError(TemplatesAPIError::MissingAdminKey())),
-              localized(u"admin.error.missingAdminKey"_s));
+              localized("admin.error.missingAdminKey"));
 }
 
 TEST_F(SessionStore, AsksAgainAfterHalfAMinuteAndStaysWhateverTheAnswer) {
@@ -151,7 +151,7 @@ TEST_F(SessionStore, AsksAgainAfterHalfAMinuteAndStaysWhateverTheAnswer) {
     ASSERT_EQ(network.exchanges.size(), 2u);
     EXPECT_EQ(network.exchanges.back()->request.url().path(), u"/api/v2/admin/session/status"_s);
     answer(401, "no");
-    EXPECT_EQ(message(), localized(u"admin.session.checkFailedPreserved"_s));
+    EXPECT_EQ(message(), localized("admin.session.checkFailedPreserved"));
     EXPECT_EQ(store->adminKey, u"vk_1"_s);
 
     clock.advance(29);

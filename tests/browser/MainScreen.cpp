@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 bool awaitsPictures(const UIView& view) {
     if (view.isHidden()) return false;
     if (const auto* item = dynamic_cast<const ImageItemView*>(&view))
@@ -24,7 +26,7 @@ void Host::openItem(const Ref<ItemModel>& item) {
 }
 
 void Host::openBackgroundPack(const Ref<BackgroundPackModel>& pack) {
-    log << QStringLiteral("all of ") + pack->id;
+    log << u"all of "_s + pack->id;
 }
 
 CatalogueScreen::CatalogueScreen() {

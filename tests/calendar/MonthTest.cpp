@@ -10,6 +10,8 @@
 #include "tests/support/KeptPictures.h"
 #include "tests/support/Sheet.h"
 
+using namespace Qt::StringLiterals;
+
 using Month = CalendarStyles;
 
 namespace {
@@ -95,8 +97,7 @@ TEST_F(Month, LooksAsItsStyleSays) {
 // Beside each other, and each in the longest and the shortest words that it may have to hold.
 TEST_F(Month, EveryStyleHasRoomForItsWords) {
     for (const char* language : {"en_US", "ru_RU"}) {
-        const LocaleOverride person(QString::fromLatin1(language), QStringLiteral("UTC"),
-                                    {QString::fromLatin1(language)});
+        const LocaleOverride person(QString::fromLatin1(language), u"UTC"_s, {QString::fromLatin1(language)});
         CalendarStyleManager::replaceShared(nullptr);
         std::vector<Named> cards;
         for (const auto& style : CalendarStyleManager::shared()->styles.get()) {

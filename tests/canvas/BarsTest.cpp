@@ -24,6 +24,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double second = 60, top = 690, row = 27;
@@ -340,7 +342,7 @@ TEST_F(Bars, WordsOfSubtitlesKeepClearOfOneAnother) {
 TEST_F(Bars, CaptionsLieOnTheFramesOfTheSmallerTimeline) {
     const auto page = make<EditorModel>();
     page->projectURL = QUrl::fromLocalFile(inSourceTree("resources/clips"));
-    const auto film = make<VideoItem>(QStringLiteral("evening.mov"));
+    const auto film = make<VideoItem>(u"evening.mov"_s);
     film->projectURL = page->projectURL;
     page->setBackground(
         make<EditorPreviewModel>(film, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));

@@ -17,6 +17,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr CGSize pageSize{360, 640};
@@ -43,26 +45,26 @@ Ref<UIContextMenuConfiguration> CanvasListener::menu(const QString& title) {
 
 Ref<UIContextMenuConfiguration> CanvasListener::elementMenu(const Ref<PreviewRenderView>& element) {
     elementOfMenu = element->model;
-    return menu(QStringLiteral("element"));
+    return menu(u"element"_s);
 }
 Ref<UIContextMenuConfiguration> CanvasListener::backgroundMenu() {
-    return menu(QStringLiteral("background"));
+    return menu(u"background"_s);
 }
 Ref<UIContextMenuConfiguration> CanvasListener::canvasMenu() {
-    return menu(QStringLiteral("canvas"));
+    return menu(u"canvas"_s);
 }
 void CanvasListener::showEditToolbar(const Ref<PreviewView>&) {
-    log.append(QStringLiteral("edit"));
+    log.append(u"edit"_s);
 }
 
 CanvasScreen::CanvasScreen()
-    : project(make<Project>(QStringLiteral("page"), clock().now()))
+    : project(make<Project>(u"page"_s, clock().now()))
     , canvas(make<EditorView>(CGRect(15, 60, 360, 700))) {
     FileManager::createDirectory(project->url());
     project->loadModels();
     const auto controller = make<UIViewController>();
     window().setRootViewController(controller);
-    controller->view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    controller->view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
     controller->view()->addSubview(canvas);
     canvas->project = project;
     canvas->delegate = listener;
@@ -92,7 +94,7 @@ Ref<EditorPreviewModel> CanvasScreen::add(const QImage& picture, CGPoint middle,
 }
 
 Ref<EditorPreviewModel> CanvasScreen::setBackground(const QImage& photo) {
-    const QString name = QStringLiteral("background.webp");
+    const QString name = u"background.webp"_s;
     FileManager::write(pngData(make<CGImage>(photo)), appendingPathComponent(project->url(), name));
     const auto item = make<ImageItem>(name);
     item->projectURL = project->url();
@@ -103,7 +105,7 @@ Ref<EditorPreviewModel> CanvasScreen::setBackground(const QImage& photo) {
 }
 
 Ref<EditorGroupModel> CanvasScreen::group(const std::vector<Ref<EditorPreviewModel>>& models) {
-    const auto group = make<EditorGroupModel>(QStringLiteral("Group"), make<GroupAdditionalInfo>());
+    const auto group = make<EditorGroupModel>(u"Group"_s, make<GroupAdditionalInfo>());
     page().addGroup(group, 0);
     for (const auto& model : models)
         page().moveItem(model->id, {.groupID = group->id});

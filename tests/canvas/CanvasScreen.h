@@ -8,13 +8,15 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 
+using namespace Qt::StringLiterals;
+
 // Answers the canvas, and notes down what it asks.
 class CanvasListener : public Object, public BaseEditorViewDelegate, public EditorViewStatusDelegate {
 public:
     QStringList log;
 
-    void closePresentedSheet() override { log.append(QStringLiteral("close")); }
-    void projectWasNotSaved(const Error&) override { log.append(QStringLiteral("not saved")); }
+    void closePresentedSheet() override { log.append(u"close"_s); }
+    void projectWasNotSaved(const Error&) override { log.append(u"not saved"_s); }
     Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& element) override;
     Ref<UIContextMenuConfiguration> backgroundMenu() override;
     Ref<UIContextMenuConfiguration> canvasMenu() override;

@@ -15,6 +15,8 @@
 #include "platform/graphics/UIImage.h"
 #include "tests/canvas/CanvasScreen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QImage thumbnail(const CanvasScreen& screen) {
@@ -110,7 +112,7 @@ TEST(CanvasTest, changesAreSavedWhenTheyComeToRest) {
     const auto item = screen.addSquare({100, 100});
     screen.wait(1);
     screen.project->finishSaving();
-    const auto file = appendingPathComponent(screen.project->url(), QStringLiteral("project.plist"));
+    const auto file = appendingPathComponent(screen.project->url(), u"project.plist"_s);
     const auto isWritten = [&] {
         screen.project->finishSaving();
         return FileManager::fileExists(file);
@@ -270,7 +272,7 @@ TEST(CanvasTest, treesMayReferToNothing) {
     CanvasScreen screen;
     const auto item = screen.addSquare({100, 100});
     EditorGroupModel& root = *screen.page().rootGroup.get();
-    root.previewTree.insert(root.previewTree.begin(), QStringLiteral("nobody"));
+    root.previewTree.insert(root.previewTree.begin(), u"nobody"_s);
     root.rebuildTree();
     root.treeModified = true;
     screen.drag(screen.at(100, 100), {50, 50});

@@ -12,10 +12,12 @@
 #include "platform/graphics/ImageData.h"
 #include "tests/canvas/CanvasScreen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QUrl picked(const QImage& photo) {
-    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), QStringLiteral("picked.png"));
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), u"picked.png"_s);
     FileManager::write(pngData(make<CGImage>(photo)), file);
     return file;
 }
@@ -24,7 +26,7 @@ QUrl picked(const QImage& photo) {
 
 TEST(PageMediaTest, aPhotoFillsThePage) {
     CanvasScreen screen;
-    setBackgroundMedia(screen.page(), {.url = picked(screen.landscape()), .id = QStringLiteral("7")});
+    setBackgroundMedia(screen.page(), {.url = picked(screen.landscape()), .id = u"7"_s});
     screen.wait(0.2);
     ASSERT_TRUE(screen.canvas->backgroundAssetView.get());
     EXPECT_EQ(as<ImageItem>(screen.page().backgroundModel->item.get())->assetID, u"7");
@@ -35,7 +37,7 @@ TEST(PageMediaTest, aPhotoFillsThePage) {
     EXPECT_TRUE(screen.canvas->backgroundAssetView.get());
 
     const auto present = screen.page().backgroundModel.get();
-    EXPECT_THROW(setBackgroundMedia(screen.page(), {.url = QUrl(QStringLiteral("file:///nowhere.png"))}), Error);
+    EXPECT_THROW(setBackgroundMedia(screen.page(), {.url = QUrl(u"file:///nowhere.png"_s)}), Error);
     EXPECT_EQ(screen.page().backgroundModel.get(), present);
 }
 
@@ -46,13 +48,13 @@ TEST(PageMediaTest, aStickerGetsAnotherPhoto) {
     old->tintColor = Gradient(UIColor(1, 0, 0));
     old->contentMode = UIViewContentMode::scaleAspectFill;
     screen.forgetUndo();
-    ASSERT_TRUE(replacePhoto(*item, {.url = picked(screen.landscape()), .assetID = QStringLiteral("8")}));
+    ASSERT_TRUE(replacePhoto(*item, {.url = picked(screen.landscape()), .assetID = u"8"_s}));
     const auto now = as<Sticker>(item->item.get());
     EXPECT_NE(now, old);
     EXPECT_EQ(now->assetID, u"8");
     EXPECT_EQ(now->tintColor.get(), old->tintColor.get());
     EXPECT_EQ(aspectRatio(now->editedImage()), 1) << "cropped to the shape of the old one";
-    EXPECT_FALSE(replacePhoto(*item, {QUrl(QStringLiteral("file:///nowhere.png"))}));
+    EXPECT_FALSE(replacePhoto(*item, {QUrl(u"file:///nowhere.png"_s)}));
     EXPECT_EQ(item->item.get(), now);
     screen.canvas->undoManager()->undo();
     EXPECT_EQ(as<Sticker>(item->item.get())->imageName.get(), old->imageName.get());

@@ -11,6 +11,8 @@
 #include <cmath>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Listener : Object, PeelOffInteractionDelegate {
@@ -45,7 +47,7 @@ protected:
     const Ref<UIScrollView> list = make<UIScrollView>(CGRect(0, 500, 390, 344));
     const Ref<UIView> cell = make<UIView>(CGRect(40, 40, 120, 80));
     const Ref<Listener> listener = make<Listener>();
-    const Ref<StickerModel> model = make<StickerModel>(QStringLiteral("cat"));
+    const Ref<StickerModel> model = make<StickerModel>(u"cat"_s);
 };
 
 } // namespace

@@ -16,6 +16,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Texts in the fonts that the program ships.
@@ -71,11 +73,11 @@ TEST_F(TypingTest, aTextStaysInItsPlace) {
         const auto model = add(font, {});
         // A new text is typed before there is a step to take back, and gets the usual size.
         const auto history = std::exchange(screen.page().undoManager, nullptr);
-        type(model, QStringLiteral("make"));
+        type(model, u"make"_s);
         endTyping();
         screen.page().undoManager = history;
         screen.forgetUndo();
-        const auto text = type(model, QStringLiteral("\na wish"));
+        const auto text = type(model, u"\na wish"_s);
         EXPECT_EQ(model->additionalInfo->currentText.get(), u"make\na wish");
         EXPECT_TRUE(screen.view(*model)->isHidden());
         screen.save((std::string("canvas-typing-") + font).c_str());
@@ -102,7 +104,7 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
     for (const double size : {0.4, 1.0, 1.8}) {
         SCOPED_TRACE(size);
         const auto model = add("Montserrat-ExtraBold", {});
-        type(model, QStringLiteral("hello"), true);
+        type(model, u"hello"_s, true);
         endTyping();
         const CGRect usual = model->normFrame;
         model->normFrame = centered(CGRect({}, usual.size * size), center(usual));
@@ -116,9 +118,9 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
         const auto view = screen.view(*model);
         EXPECT_NEAR(outline().width(), view->convertTo(nullptr, view->bounds()).width(), 4);
         const double height = outline().height(), letters = text->textSize().height;
-        screen.type(QStringLiteral(" you"));
+        screen.type(u" you"_s);
         if (size < 1) EXPECT_NEAR(outline().height(), height, 1) << "there is room for more";
-        screen.type(QStringLiteral(" who read this on the way"));
+        screen.type(u" who read this on the way"_s);
         screen.save("canvas-typing-size");
         const CGRect typed = outline();
         EXPECT_LE(typed.width(), screen.page().editorFrame->width() + 1);
@@ -129,7 +131,7 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
         const auto again = type(model, {}, true);
         screen.canvas->keepLetterSize();
         screen.shortcut('a');
-        screen.type(QStringLiteral("hello"));
+        screen.type(u"hello"_s);
         EXPECT_NEAR(again->textSize().height, letters, 2) << "there is room again";
         endTyping();
         screen.page().removeModel(model);
@@ -137,7 +139,7 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
 }
 
 TEST_F(TypingTest, aTextIsTypedInItsPlaceOnAnEnlargedPage) {
-    const auto model = add("Montserrat-ExtraBold", QStringLiteral("make a wish"));
+    const auto model = add("Montserrat-ExtraBold", u"make a wish"_s);
     screen.pinch(screen.at(60, 560), 4, true);
     const auto view = screen.view(*model);
     const CGPoint shown = view->convertTo(nullptr, center(view->bounds()));
@@ -147,11 +149,11 @@ TEST_F(TypingTest, aTextIsTypedInItsPlaceOnAnEnlargedPage) {
 
 TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     const auto model = add("Chalk", {});
-    type(model, QStringLiteral("HI"));
+    type(model, u"HI"_s);
     const auto text = screen.canvas->focusedPreview->template_;
     screen.press(UIKey::Code::left);
     screen.save("canvas-typing-caret");
-    screen.type(QStringLiteral("漢"));
+    screen.type(u"漢"_s);
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows(localized("generation.sorry")));
     screen.save("canvas-typing-refused");
@@ -160,13 +162,13 @@ TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     EXPECT_EQ(model->additionalInfo->currentText.get(), u"HI");
     screen.press(UIKey::Code::left, true);
     screen.save("canvas-typing-selected");
-    screen.type(QStringLiteral("O"));
+    screen.type(u"O"_s);
     EXPECT_EQ(model->additionalInfo->currentText.get(), u"OI") << "the typing goes on, over what was selected";
 
     const auto& letters = as<PreviewTextContainerView>(text)->textView()->borderImageView;
     const CGRect frame = letters->convertTo(nullptr, letters->bounds());
     screen.drag({frame.minX() + 4, frame.midY()}, {frame.width() - 8, 0});
-    screen.type(QStringLiteral("A"));
+    screen.type(u"A"_s);
     EXPECT_EQ(model->additionalInfo->currentText.get(), u"A") << "a mouse selects all that it passes";
 }
 
@@ -174,14 +176,14 @@ TEST_F(TypingTest, keysMoveAlongTheLinesThatAreSeen) {
     for (const char* font : {"Montserrat-ExtraBold", "Marshmallow", "Chalk"}) {
         SCOPED_TRACE(font);
         const auto model = add(font, {});
-        type(model, QStringLiteral("will it be\nso"));
+        type(model, u"will it be\nso"_s);
         screen.press(UIKey::Code::home);
-        screen.type(QStringLiteral("2"));
+        screen.type(u"2"_s);
         screen.press(UIKey::Code::up);
         screen.press(UIKey::Code::home);
-        screen.type(QStringLiteral("1"));
+        screen.type(u"1"_s);
         screen.press(UIKey::Code::end);
-        screen.type(QStringLiteral("3"));
+        screen.type(u"3"_s);
         EXPECT_EQ(model->additionalInfo->currentText.get(), u"1will it be3\n2so");
         endTyping();
         screen.page().removeModel(model);
@@ -189,7 +191,7 @@ TEST_F(TypingTest, keysMoveAlongTheLinesThatAreSeen) {
 }
 
 TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
-    const auto model = add("Montserrat-ExtraBold", QStringLiteral("Hi"));
+    const auto model = add("Montserrat-ExtraBold", u"Hi"_s);
     const auto text = type(model, {});
     const auto font = as<Font>(model->item.get());
     std::vector<NSTextAlignment> alignments;
@@ -206,7 +208,7 @@ TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
     text->updateTextCase(TextCase::normal);
     const auto& words = text->textView()->textView;
     EXPECT_EQ(words->text(), u"Hi");
-    model->additionalInfo->currentText = QStringLiteral("Straße, groß");
+    model->additionalInfo->currentText = u"Straße, groß"_s;
     words->setSelectedRange({8, 4});
     text->updateTextCase(TextCase::uppercase);
     EXPECT_EQ(words->selectedRange(), (NSRange{9, 5})) << "the same letters";
@@ -215,7 +217,7 @@ TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
 }
 
 TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
-    const auto model = add("Montserrat-ExtraBold", QStringLiteral("office on hills"));
+    const auto model = add("Montserrat-ExtraBold", u"office on hills"_s);
     model->additionalInfo->pathInfo = make<PathInfo>(PathInfo::PathType::circle, 0.6);
     screen.wait(0.2);
     const auto inner = type(model, {})->textView();
@@ -229,16 +231,16 @@ TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
     const auto& words = model->additionalInfo->currentText;
 
     screen.tap(beside(7, -0.3));
-    screen.type(QStringLiteral("i"));
+    screen.type(u"i"_s);
     EXPECT_EQ(words.get(), u"office ion hills");
     screen.drag(beside(7, -0.4), beside(9, 0.4) - beside(7, -0.4));
     screen.save("canvas-typing-shape-selected");
-    screen.type(QStringLiteral("in"));
+    screen.type(u"in"_s);
     EXPECT_EQ(words.get(), u"office in hills");
     screen.wait(1);
     screen.tap(beside(2, 0));
     screen.tap(beside(2, 0));
-    screen.type(QStringLiteral("all"));
+    screen.type(u"all"_s);
     EXPECT_EQ(words.get(), u"all in hills") << "two clicks select the word";
     screen.wait(1);
     for (int click = 0; click < 3; ++click)
@@ -248,11 +250,11 @@ TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
     screen.tap(beside(2, 0.4));
 
     // What an input method composes is seen, though not on the shape.
-    inner->textView->textInput()->setMarkedText(QStringLiteral("ni"), {2, 0});
+    inner->textView->textInput()->setMarkedText(u"ni"_s, {2, 0});
     screen.wait(0.1);
     EXPECT_FALSE(inner->textView->isHidden());
     screen.save("canvas-typing-shape-composed");
-    screen.type(QStringLiteral("ne"));
+    screen.type(u"ne"_s);
     screen.wait(0.1);
     EXPECT_TRUE(inner->textView->isHidden());
     EXPECT_EQ(words.get(), u"allne in hills");

@@ -5,6 +5,8 @@
 
 #include <map>
 
+using namespace Qt::StringLiterals;
+
 // A small catalogue in place of the one that the program ships, and an empty home.
 class Catalogue {
 public:
@@ -17,7 +19,7 @@ public:
     void describe(const Entries& entries) const;
     // With folders on the way.
     void write(const QString& path, const QByteArray& content) const;
-    void addStickerPack(const QString& id, const std::vector<QString>& stickers = {QStringLiteral("sun.png")}) const;
+    void addStickerPack(const QString& id, const std::vector<QString>& stickers = {u"sun.png"_s}) const;
 
 private:
     TemporaryHome home;

@@ -12,6 +12,8 @@
 
 #include <future>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool taken(const std::function<void(ReportCompletion)>& report) {
@@ -26,7 +28,7 @@ TEST(ItemReports, OnlyLeaveWithAnAddressAndAKey) {
     server.answer("/updateCount", {.status = 200});
     server.answer("/likes/update", {.status = 204});
     const auto use = [](const ReportCompletion& completion) {
-        sendItemUsageCount(QStringLiteral("Caveat"), ItemType::text, completion);
+        sendItemUsageCount(u"Caveat"_s, ItemType::text, completion);
     };
     qputenv("VANTILE_REPORTS", server.url("").toString(QUrl::StripTrailingSlash).toUtf8());
     EXPECT_FALSE(taken(use));
@@ -35,7 +37,7 @@ TEST(ItemReports, OnlyLeaveWithAnAddressAndAKey) {
     qputenv("VANTILE_REPORTS_KEY", "12345678");
     EXPECT_TRUE(taken(use));
     EXPECT_FALSE(taken([](const ReportCompletion& completion) {
-        sendItemLikeStatus(QStringLiteral("Garden"), 2, ItemType::sticker, completion);
+        sendItemLikeStatus(u"Garden"_s, 2, ItemType::sticker, completion);
     })) << "only 200 counts";
     qunsetenv("VANTILE_REPORTS");
     qunsetenv("VANTILE_REPORTS_KEY");

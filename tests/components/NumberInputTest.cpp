@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class NumberInputTest : public testing::Test {
@@ -12,7 +14,7 @@ protected:
     NumberInputTest() { screen.window().setRootViewController(make<UIViewController>()); }
 
     void open(NumberInputAlert alert) {
-        alert.title = QStringLiteral("Brush size");
+        alert.title = u"Brush size"_s;
         alert.onConfirm = [this](double value) { typed.push_back(value); };
         present(alert);
         screen.wait(0.5);
@@ -29,7 +31,7 @@ protected:
     std::vector<double> typed;
 };
 
-const QString wrong = QStringLiteral("This number does not fit here.");
+const QString wrong = u"This number does not fit here."_s;
 
 } // namespace
 

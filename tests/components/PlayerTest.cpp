@@ -6,10 +6,12 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<AVPlayerItem> evening() {
-    return make<AVPlayerItem>(*Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips")));
+    return make<AVPlayerItem>(*Bundle::main().url(u"evening.mov"_s, {}, u"clips"_s));
 }
 
 } // namespace

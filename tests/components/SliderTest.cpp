@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Values = std::vector<double>;
@@ -19,7 +21,7 @@ protected:
     SliderTest() {
         const auto root = make<UIViewController>();
         screen.window().setRootViewController(root);
-        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+        root->view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
         slider->setFrame({23, 100, 344, 84});
         root->view()->addSubview(slider);
         slider->on(UIControlEvents::valueChanged, [this] { moved.push_back(slider->value); });
@@ -88,7 +90,7 @@ TEST_F(SmallSliderTest, keysMoveIt) {
 }
 
 TEST_F(BigSliderTest, itGrowsWhileItIsDragged) {
-    slider->title = QStringLiteral("Size");
+    slider->title = u"Size"_s;
     slider->valueDescription = [](double value) { return QString::number(std::round(value * 100)) + '%'; };
     slider->additionalPoints = std::vector{0.5, 7.0};
     slider->value = 0.64;
@@ -152,12 +154,12 @@ TEST_F(BigSliderTest, itBearsToBeNarrowerThanItsThumb) {
 }
 
 TEST_F(BigSliderTest, aTapOnTheNumberLeadsToWhereItIsTyped) {
-    slider->title = QStringLiteral("Size");
+    slider->title = u"Size"_s;
     slider->valueMultiplier = 100;
     slider->valueDescription = [](double value) { return QString::number(value * 100); };
     slider->quickValues = {0.1, 0.25, 0.5, 1};
     screen.wait(0.1);
-    const CGRect title = screen.find(QStringLiteral("Size (50)"))->convertTo(nullptr, CGRect());
+    const CGRect title = screen.find(u"Size (50)"_s)->convertTo(nullptr, CGRect());
     const double right = 390 - title.minX();
     screen.tap({title.minX() + 10, 110});
     screen.wait(0.5);

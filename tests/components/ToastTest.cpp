@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Listener final : public Object, public PopupDelegate {
@@ -21,15 +23,15 @@ protected:
     ToastTest() {
         const auto root = make<UIViewController>();
         screen.window().setRootViewController(root);
-        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+        root->view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
         screen.wait(0.1);
     }
 
     // It has come to rest.
     Ref<ToastView> show(double delay) {
         const auto toast = make<ToastView>();
-        toast->setTitle(QStringLiteral("Saved"));
-        toast->setMessage(QStringLiteral("Your video is in Photos."));
+        toast->setTitle(u"Saved"_s);
+        toast->setMessage(u"Your video is in Photos."_s);
         toast->setDismisTimer(delay);
         toast->delegate = listener;
         toast->showNotification();
@@ -63,7 +65,7 @@ TEST_F(ToastTest, itLeavesByItself) {
 
 TEST_F(ToastTest, moreWordsStayLonger) {
     const auto secondsOf = [this](const QString& message) {
-        showToast(QStringLiteral("Saved"), message);
+        showToast(u"Saved"_s, message);
         double seconds = 0;
         for (; isThere(); seconds += 0.25)
             screen.wait(0.25);
@@ -78,10 +80,10 @@ TEST_F(ToastTest, withoutATimeItStaysAndCanBeClosed) {
     const auto toast = show(0);
     int closed = 0;
     toast->setCancelHandlerBlock([&] { ++closed; });
-    toast->setImage(UIImage::named(QStringLiteral("blendmodeImage")));
+    toast->setImage(UIImage::named(u"blendmodeImage"_s));
     screen.wait(60);
     screen.save("toast-stays");
-    toast->subtitleLabel->setText(QStringLiteral("48%"));
+    toast->subtitleLabel->setText(u"48%"_s);
     EXPECT_TRUE(screen.shows("48%"));
     screen.tap("xmark");
     screen.wait(0.5);
@@ -141,8 +143,7 @@ TEST_F(ToastTest, aCardStandsAboveWhatItIsAbout) {
     const auto toolbar = make<UIView>(CGRect(0, 700, 390, 60));
     root->addSubview(toolbar);
     const auto card = make<TutorialCardView>(
-        QStringLiteral("Draw over what you want to change. The rest of the photo stays as it is."),
-        QStringLiteral("hand.draw.fill"), true);
+        u"Draw over what you want to change. The rest of the photo stays as it is."_s, u"hand.draw.fill"_s, true);
     int closed = 0;
     card->onClose = [&] { ++closed; };
     card->presentIn(*root, 16, toolbar.get(), 16);
@@ -161,8 +162,8 @@ TEST_F(ToastTest, aCardStandsAboveWhatItIsAbout) {
 TEST_F(ToastTest, aBannerLeavesToTheRight) {
     const auto show = [&](double delay) {
         const auto banner = make<TutorialView>();
-        banner->setTitle(QStringLiteral("Only 60 seconds fit on a page"));
-        banner->setMessage(QStringLiteral("Drag the yellow frame to the part that you like best."));
+        banner->setTitle(u"Only 60 seconds fit on a page"_s);
+        banner->setMessage(u"Drag the yellow frame to the part that you like best."_s);
         banner->setDismisTimer(delay);
         banner->setCenter({banner->center().x, 500});
         screen.window().addSubview(banner);

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIView> tile(const CGRect& frame, const UIColor& color) {
@@ -200,17 +202,17 @@ TEST(CenteredTextTest, aShortTextStandsInTheMiddle) {
     const auto view = make<VerticallyCenteredTextView>(CGRect(0, 0, 200, 200));
     screen.window().addSubview(view);
     view->setContentInset({1, 2, 3, 4});
-    view->setText(QStringLiteral("One"));
+    view->setText(u"One"_s);
     screen.wait(0.1);
     EXPECT_EQ(view->contentInset(), (UIEdgeInsets{(200 - view->contentSize().height) / 2, 0, 0, 0}));
-    view->setText(QStringLiteral("One\n").repeated(30));
+    view->setText(u"One\n"_s.repeated(30));
     screen.wait(0.1);
     EXPECT_EQ(view->contentInset(), UIEdgeInsets());
 }
 
 TEST(SliderTitleTest, theLockTurnsAtEachTap) {
     ScreenDriver screen;
-    const auto model = make<SliderTitleModel>(QStringLiteral("viewer.selected_duration"), QStringLiteral("05:00"));
+    const auto model = make<SliderTitleModel>(u"viewer.selected_duration"_s, u"05:00"_s);
     int taps = 0, numberTaps = 0;
     const auto host =
         make<NonKeyboardHostingController>(SliderTitleView{model, [&] { ++numberTaps; }, [&] { ++taps; }});
@@ -222,7 +224,7 @@ TEST(SliderTitleTest, theLockTurnsAtEachTap) {
     EXPECT_EQ(host->additionalSafeAreaInsets(), UIEdgeInsets());
     screen.save("slider-title-open");
     const QImage open = screen.picture(1);
-    const Ref<UIView> title = screen.find(QStringLiteral("Length (05:00)"));
+    const Ref<UIView> title = screen.find(u"Length (05:00)"_s);
     const CGRect place = title->convertTo(nullptr, title->bounds());
     screen.tap({place.maxX() + 8 + 10, 112});
     screen.wait(0.1);
@@ -234,7 +236,7 @@ TEST(SliderTitleTest, theLockTurnsAtEachTap) {
     EXPECT_EQ(taps, 2);
     screen.tap({place.maxX() - 20, 112});
     EXPECT_EQ(numberTaps, 1);
-    model->numberText = QStringLiteral("04:59");
+    model->numberText = u"04:59"_s;
     screen.wait(0.1);
     EXPECT_TRUE(screen.shows("Length (04:59)"));
 }

@@ -4,6 +4,8 @@
 #include "tests/declarative/Screen.h"
 #include "tests/templates/Catalogue.h"
 
+using namespace Qt::StringLiterals;
+
 // A screen of the console before somebody who may do everything. The sample backend answers, in its own time:
 //
 //     Console screen(NavigationStack(AdminTagsView()));
@@ -13,7 +15,7 @@
 // Its records are those of the whole program: a test that changes some does not count them.
 class Console : public Screen {
 public:
-    explicit Console(const View& view, const QString& key = QStringLiteral("local"));
+    explicit Console(const View& view, const QString& key = u"local"_s);
 
     using ScreenDriver::until;
     // Time goes by, also for the backend, until the text is in sight, or no longer. Throws with what is there instead.

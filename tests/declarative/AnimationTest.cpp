@@ -1,5 +1,7 @@
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Model : ObservableObject {
@@ -85,10 +87,9 @@ TEST(Animation, ViewsComeAndGo) {
                       {box("above").frame(100, 100),
                        when(model->isOpen,
                             [&taps] {
-                                return Group({box("faded").frame(100, 100).onTapGesture([&taps] { ++taps; }),
-                                              Text(QStringLiteral("sliding"))
-                                                  .frame(100, 100)
-                                                  .transition(Transition::move(Leading))});
+                                return Group(
+                                    {box("faded").frame(100, 100).onTapGesture([&taps] { ++taps; }),
+                                     Text(u"sliding"_s).frame(100, 100).transition(Transition::move(Leading))});
                             })})
             .frame(390, 844, TopLeading);
     }));

@@ -2,10 +2,12 @@
 #include "platform/ui/UILabel.h"
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Model : ObservableObject {
-    Published<QString> title = QStringLiteral("one");
+    Published<QString> title = u"one"_s;
     Published<bool> isThere = true;
 };
 
@@ -14,16 +16,16 @@ struct ClassicLabel {
     QStringList* log;
 
     struct Coordinator : Object {
-        explicit Coordinator(const ClassicLabel& view) { view.log->append(QStringLiteral("coordinator")); }
+        explicit Coordinator(const ClassicLabel& view) { view.log->append(u"coordinator"_s); }
         int updates = 0;
     };
     Ref<UILabel> makeUIView(const Ref<Coordinator>&) const {
-        log->append(QStringLiteral("make"));
+        log->append(u"make"_s);
         return make<UILabel>();
     }
     void updateUIView(UILabel& label, const Ref<Coordinator>& coordinator) const {
         label.setText(model->title);
-        log->append(QStringLiteral("update %1").arg(++coordinator->updates));
+        log->append(u"update %1"_s.arg(++coordinator->updates));
     }
 };
 
@@ -32,10 +34,10 @@ TEST(Bridges, aClassicViewIsMadeOnceAndFollows) {
     QStringList log;
     Screen screen(ClassicLabel{model, &log});
     EXPECT_TRUE(screen.shows("one"));
-    model->title = QStringLiteral("two");
-    model->title = QStringLiteral("two");
+    model->title = u"two"_s;
+    model->title = u"two"_s;
     screen.wait(0);
-    model->title = QStringLiteral("two");
+    model->title = u"two"_s;
     screen.wait(0);
     EXPECT_TRUE(screen.shows("two"));
     EXPECT_EQ(log.join(", "), "coordinator, make, update 1, update 2") << "an equal value is no news";
@@ -46,11 +48,9 @@ class Part final : public UIViewController {
 public:
     explicit Part(QStringList& log)
         : log(log) {}
-    void viewDidAppear(bool) override { log.append(QStringLiteral("appear")); }
-    void viewDidDisappear(bool) override { log.append(QStringLiteral("disappear")); }
-    void didMoveToParent(UIViewController* parent) override {
-        log.append(parent ? QStringLiteral("moved in") : QStringLiteral("moved out"));
-    }
+    void viewDidAppear(bool) override { log.append(u"appear"_s); }
+    void viewDidDisappear(bool) override { log.append(u"disappear"_s); }
+    void didMoveToParent(UIViewController* parent) override { log.append(parent ? u"moved in"_s : u"moved out"_s); }
 
 private:
     QStringList& log;
@@ -91,7 +91,7 @@ TEST(Bridges, aHostedViewTellsItsSizeAtOnce) {
     const TestClock clock;
     const auto hosting = make<UIHostingController>(Titled{model});
     const double line = hosting->sizeThatFits(100).height;
-    model->title = QStringLiteral("a title that needs several lines in so little room");
+    model->title = u"a title that needs several lines in so little room"_s;
     EXPECT_GT(hosting->sizeThatFits(100).height, 2 * line);
     EXPECT_LT(hosting->sizeThatFits({}).height, 1.5 * line);
 }
@@ -101,9 +101,9 @@ TEST(Bridges, aViewAloneAppearsWithoutAParentController) {
     const auto page = make<UIViewController>();
     screen.window().setRootViewController(page);
     QStringList log;
-    const auto hosting = make<UIHostingController>(
-        Text(QStringLiteral("title")).onAppear([&log] { log.append(QStringLiteral("appear")); }).onDisappear([&log] {
-            log.append(QStringLiteral("disappear"));
+    const auto hosting =
+        make<UIHostingController>(Text(u"title"_s).onAppear([&log] { log.append(u"appear"_s); }).onDisappear([&log] {
+            log.append(u"disappear"_s);
         }));
     hosting->view()->setFrame({0, 100, 390, 50});
     page->view()->addSubview(hosting->view());

@@ -4,6 +4,8 @@
 #include "platform/ui/UITextField.h"
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 enum class Field { name, mail };
@@ -46,7 +48,7 @@ struct FormScreen {
                                      Menu("Menu",
                                           [form = form, log] {
                                               return Views{
-                                                  Button("Edit", QStringLiteral("pencil"), log("edit")),
+                                                  Button("Edit", u"pencil"_s, log("edit")),
                                                   Button("Blocked", log("blocked")).disabled(),
                                                   Divider(),
                                                   Toggle("Shown to all", form->isPublic),
@@ -108,10 +110,9 @@ TEST(Controls, AMenuKeepsItsButtonPressed) {
 
 TEST(Controls, aContextMenuDoesNotPressWhatLiesBelow) {
     QStringList log;
-    Screen screen(
-        Button(Text(QStringLiteral("row")), [&log] { log.append(QStringLiteral("row")); }).contextMenu([&log] {
-            return Views{Button("Open", [&log] { log.append(QStringLiteral("open")); })};
-        }));
+    Screen screen(Button(Text(u"row"_s), [&log] { log.append(u"row"_s); }).contextMenu([&log] {
+        return Views{Button("Open", [&log] { log.append(u"open"_s); })};
+    }));
     const auto choose = [&] {
         screen.wait(0.5);
         screen.tap("Open");
@@ -136,7 +137,7 @@ TEST(Controls, aFieldFollowsItsTextAndItsFocus) {
     // The model rewrites what is typed, and the caret stays where it is.
     const Ref<UITextField> field = as<UITextField>(screen.window().firstResponder());
     field->setSelectedRange({1, 0});
-    form->name = QStringLiteral("ADA");
+    form->name = u"ADA"_s;
     screen.wait(0);
     EXPECT_EQ(as<UITextField>(screen.window().firstResponder()), field);
     EXPECT_EQ(field->text(), "ADA");
@@ -232,8 +233,7 @@ TEST(Controls, aBusySheetCanNeitherSaveNorClose) {
         View body() const {
             return Text("Below").sheet(filter->isOpen, [filter = filter] {
                 return FormSheet(
-                    QStringLiteral("Edit"), true, [filter] { return filter->save(); }, {}, std::nullopt,
-                    filter->isBusy);
+                    u"Edit"_s, true, [filter] { return filter->save(); }, {}, std::nullopt, filter->isBusy);
             });
         }
     };
@@ -257,7 +257,7 @@ TEST(Controls, aBusySheetCanNeitherSaveNorClose) {
 }
 
 struct NamedThing : ObservableObject {
-    Published<QString> name = QStringLiteral("Kite");
+    Published<QString> name = u"Kite"_s;
     Published<bool> isOpen = false;
     static Task<bool> save() { co_return true; }
 };
@@ -269,8 +269,8 @@ TEST(Controls, aFormAsksBeforeItGoesWithChanges) {
         Ref<NamedThing> thing;
         View body() const {
             return Text("Below").sheet(thing->isOpen, [thing = thing] {
-                return FormSheet(QStringLiteral("Edit"), true, NamedThing::save,
-                                 {Section("Name", {TextField("Name", thing->name)})}, AnyValue(thing->name.get()));
+                return FormSheet(u"Edit"_s, true, NamedThing::save, {Section("Name", {TextField("Name", thing->name)})},
+                                 AnyValue(thing->name.get()));
             });
         }
     };
@@ -281,10 +281,10 @@ TEST(Controls, aFormAsksBeforeItGoesWithChanges) {
                                        [&] { screen.tap({20, 400}); },
                                        [&] { EXPECT_FALSE(screen.window().programMayEnd()); }};
     for (const auto& leave : ways) {
-        thing->name = QStringLiteral("Kite");
+        thing->name = u"Kite"_s;
         thing->isOpen = true;
         screen.wait(1);
-        thing->name = QStringLiteral("Kites");
+        thing->name = u"Kites"_s;
         screen.wait(0.1);
         leave();
         screen.wait(1);

@@ -1,5 +1,7 @@
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double infinity = std::numeric_limits<double>::infinity();
@@ -109,10 +111,9 @@ TEST(Layout, viewsProposeAndChoose) {
 }
 
 TEST(Layout, aLongTitleLeavesRoomForTheValueBesideIt) {
-    Screen screen(
-        HStack(8, {Text(QStringLiteral("A title that is far too long to stand on a single line")).lineLimit(1),
-                   Spacer(), Text(QStringLiteral("1,234"))})
-            .padding(16, 0));
+    Screen screen(HStack(8, {Text(u"A title that is far too long to stand on a single line"_s).lineLimit(1), Spacer(),
+                             Text(u"1,234"_s)})
+                      .padding(16, 0));
     const CGRect title = screen.place("A title that is far too long to stand on a single line");
     const CGRect value = screen.place("1,234");
     EXPECT_EQ(title.minX(), 16);
@@ -138,13 +139,11 @@ TEST(Layout, longContentsScroll) {
 }
 
 TEST(Layout, textsWrapAndStandOnOneLine) {
-    Screen screen(
-        VStack(0, {
-                      Text(QStringLiteral("Words that go on and on until the screen ends and they need another line"))
-                          .padding(16, 0),
-                      HStack(FirstTextBaseline, 8,
-                             {Text(QStringLiteral("Large")).font(Title), Text(QStringLiteral("small")).font(Caption)}),
-                  }));
+    Screen screen(VStack(
+        0, {
+               Text(u"Words that go on and on until the screen ends and they need another line"_s).padding(16, 0),
+               HStack(FirstTextBaseline, 8, {Text(u"Large"_s).font(Title), Text(u"small"_s).font(Caption)}),
+           }));
     EXPECT_GT(screen.place("Words that go on and on until the screen ends and they need another line").height(), 40);
     const CGRect large = screen.place("Large"), small = screen.place("small");
     EXPECT_NEAR(large.minY() + fontOf(Title).ascent(), small.minY() + fontOf(Caption).ascent(), 0.001);

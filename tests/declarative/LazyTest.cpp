@@ -3,6 +3,8 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Row {
@@ -38,7 +40,7 @@ View list(const Ref<Model>& model, Log& log) {
         return ScrollView(LazyVStack(0, {ForEach(model->rows.get(),
                                                  [&log](const Row& row) {
                                                      ++log.built;
-                                                     return box(QStringLiteral("row %1").arg(row.id))
+                                                     return box(u"row %1"_s.arg(row.id))
                                                          .frame({}, row.height)
                                                          .onAppear([&log, id = row.id] {
                                                              log.inSight.insert(id);
@@ -107,8 +109,8 @@ TEST(Lazy, AnOpenScreenFollowsItsRowAnywhere) {
     model->rows = rows(500);
     Screen screen(NavigationStack(live([model] {
         const auto link = [](const Row& row) {
-            return NavigationLink(Text(QStringLiteral("row %1").arg(row.id)),
-                                  [row] { return Text(QStringLiteral("height %1").arg(row.height)); });
+            return NavigationLink(Text(u"row %1"_s.arg(row.id)),
+                                  [row] { return Text(u"height %1"_s.arg(row.height)); });
         };
         return List({Section("", {PagedRows(model->rows.get(), {.loadMore = [] {}}, link)})});
     })));
@@ -122,7 +124,7 @@ TEST(Lazy, AnOpenScreenFollowsItsRowAnywhere) {
         sorted.push_back({3, height});
         model->rows = sorted;
         screen.wait(0.1);
-        EXPECT_TRUE(screen.shows(QStringLiteral("height %1").arg(height)));
+        EXPECT_TRUE(screen.shows(u"height %1"_s.arg(height)));
     }
 }
 
@@ -137,7 +139,7 @@ TEST(Lazy, AStripIsAsHighAsItsHighestEntryAndHasTheOthersInTheMiddle) {
 TEST(Lazy, ARowKeepsItsPlaceWhenItGetsAnotherHeight) {
     const auto model = make<Model>();
     model->rows = rows(60);
-    const auto card = [](const Row& row) { return box(QStringLiteral("card %1").arg(row.id)).frame(150); };
+    const auto card = [](const Row& row) { return box(u"card %1"_s.arg(row.id)).frame(150); };
     Screen screen(
         ScrollView(Axis::horizontal, LazyHStack(0, {ForEach(model->rows.get(), card)})).scrollProxy(model->scroll));
     model->scroll.scrollTo(40, Center);
@@ -153,7 +155,7 @@ TEST(Lazy, ARowKeepsItsPlaceWhenItGetsAnotherHeight) {
 TEST(Lazy, AGridHasAsManyColumnsAsFit) {
     Screen screen(ScrollView(LazyVGrid({GridItem::adaptive(100)}, 10,
                                        {ForEach(7, [](int i) { return box(QString::number(i)).frame({}, 50); }),
-                                        box(QStringLiteral("more")).frame({}, 50).gridCellColumns(3)})));
+                                        box(u"more"_s).frame({}, 50).gridCellColumns(3)})));
     EXPECT_EQ(screen.place("0"), CGRect(0, 0, 370 / 3.0, 50));
     EXPECT_NEAR(screen.place("5").maxX(), 390, 0.01);
     EXPECT_EQ(screen.place("6").minY(), 120);
@@ -187,7 +189,7 @@ TEST(Lazy, TheTitleInSightKeepsItsState) {
         struct State : ObservableObject {
             explicit State(const Title& title) { ++*title.made; }
         };
-        View body(const Ref<State>&) const { return box(QStringLiteral("title")).frame({}, 40); }
+        View body(const Ref<State>&) const { return box(u"title"_s).frame({}, 40); }
     };
     int made = 0;
     const View rows = ForEach(200, [](int i) { return box(QString::number(i)).frame({}, 50); });
@@ -204,7 +206,7 @@ TEST(Lazy, TheTitleInSightKeepsItsState) {
 TEST(Rows, AreTappedAnywhereForTheirOnlyButton) {
     int taps = 0;
     const auto tap = [&taps] { ++taps; };
-    Screen screen(List({Section("", {Button(Text(QStringLiteral("short")), tap), Text(QStringLiteral("below"))})}));
+    Screen screen(List({Section("", {Button(Text(u"short"_s), tap), Text(u"below"_s)})}));
     const CGRect word = screen.place("short");
     // On the word, far beside it, and just within the row.
     for (const CGPoint& place :
@@ -221,13 +223,12 @@ TEST(Rows, KeepNothingOfWhatStoodThereBefore) {
     };
     const auto state = make<State>();
     Screen screen(live([state] {
-        return List(
-            {Section("", {state->isSaved ? Text(QStringLiteral("saved"))
-                                         : FilledButton(QStringLiteral("save"), [state] { state->isSaved = true; }),
-                          Text(QStringLiteral("below"))})});
+        return List({Section(
+            "", {state->isSaved ? Text(u"saved"_s) : FilledButton(u"save"_s, [state] { state->isSaved = true; }),
+                 Text(u"below"_s)})});
     }));
     screen.tap("save");
-    Screen fresh(List({Section("", {Text(QStringLiteral("saved")), Text(QStringLiteral("below"))})}));
+    Screen fresh(List({Section("", {Text(u"saved"_s), Text(u"below"_s)})}));
     EXPECT_EQ(screen.place("saved"), fresh.place("saved"));
     EXPECT_EQ(screen.picture(), fresh.picture()) << "the line between them, too";
 }
@@ -251,10 +252,10 @@ TEST(Rows, AreDeletedBySwipeAndMenuAndCarriedByTheirGrip) {
         return List({Section("", {ForEach(
                                      state->numbers.get(), [](int number) { return number; },
                                      [state](int number) {
-                                         return HStack({Text(QStringLiteral("row %1").arg(number)), Spacer(),
+                                         return HStack({Text(u"row %1"_s.arg(number)), Spacer(),
                                                         Grip([state, number](int way) {
                                                             state->move(number, way);
-                                                        }).accessibilityLabel(QStringLiteral("grip %1").arg(number))})
+                                                        }).accessibilityLabel(u"grip %1"_s.arg(number))})
                                              .onDelete([state, number] { state->remove(number); });
                                      })})});
     }));

@@ -4,16 +4,18 @@
 
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Record {
     QString name;
 
     struct State : ObservableObject {
-        Published<QString> note = QStringLiteral("note");
+        Published<QString> note = u"note"_s;
     };
     View body(const Ref<State>& s) const {
-        return Form({Section(View(), {Text(name + QStringLiteral(", opened")), TextField("Note", s->note),
+        return Form({Section(View(), {Text(name + u", opened"_s), TextField("Note", s->note),
                                       NavigationLink("More", [] { return Text("Far").navigationTitle("Further"); })})})
             .navigationTitle(name);
     }

@@ -3,6 +3,8 @@
 #include "platform/ui/UIPasteboard.h"
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Tag {
@@ -35,10 +37,10 @@ struct Detail {
         Published<int> taps = 0;
     };
     View body(const Ref<State>& s) const {
-        return noted(VStack({Text(tag.name), Button(Text(QStringLiteral("taps %1").arg(s->taps.get())),
-                                                    [s] { s->taps = s->taps + 1; })}),
+        return noted(VStack({Text(tag.name),
+                             Button(Text(u"taps %1"_s.arg(s->taps.get())), [s] { s->taps = s->taps + 1; })}),
                      model, "detail")
-            .navigationTitle(QStringLiteral("Detail"));
+            .navigationTitle(u"Detail"_s);
     }
 };
 
@@ -53,19 +55,14 @@ struct TagsScreen {
                                          });
                                      })}),
                      model, "list")
-            .navigationTitle(QStringLiteral("Tags"))
-            .toolbar(Trailing,
-                     {Button("Create", QStringLiteral("plus"), [model = model] { model->isCreating = true; })})
-            .navigationDestination(model->opened,
-                                   [model = model](const Tag& tag) {
-                                       return Detail{tag, model};
-                                   })
+            .navigationTitle(u"Tags"_s)
+            .toolbar(Trailing, {Button("Create", u"plus"_s, [model = model] { model->isCreating = true; })})
+            .navigationDestination(model->opened, [model = model](const Tag& tag) { return Detail{tag, model}; })
             .sheet(model->isCreating,
                    [model = model] {
-                       return noted(VStack({Text(QStringLiteral("New tag")), Button("Close", env().dismiss)}), model,
-                                    "sheet");
+                       return noted(VStack({Text(u"New tag"_s), Button("Close", env().dismiss)}), model, "sheet");
                    })
-            .onChange(model->isCreating, [model = model] { model->log << QStringLiteral("changed"); });
+            .onChange(model->isCreating, [model = model] { model->log << u"changed"_s; });
     }
 };
 
@@ -151,10 +148,10 @@ TEST(Dialogs, ComeOneAfterTheOther) {
     };
     const auto state = make<State>();
     Screen screen(live([state] {
-        return Text(QStringLiteral("floor"))
-            .alert(QStringLiteral("Not saved"), state->error)
-            .alert(QStringLiteral("Done"), state->notice)
-            .confirmationDialog(QStringLiteral("Delete it?"), state->deleted, [state](const Tag& tag) {
+        return Text(u"floor"_s)
+            .alert(u"Not saved"_s, state->error)
+            .alert(u"Done"_s, state->notice)
+            .confirmationDialog(u"Delete it?"_s, state->deleted, [state](const Tag& tag) {
                 return Views{Button(
                     "Delete", [state, tag] { state->log << "deleted " + tag.name; }, ButtonRole::destructive)};
             });
@@ -194,17 +191,16 @@ TEST(Dialogs, ReachAPersonWhereverThatIs) {
     };
     const auto state = make<State>();
     Screen screen(NavigationStack(live([state] {
-        return Text(QStringLiteral("floor"))
-            .alert(QStringLiteral("Not loaded"), state->error)
+        return Text(u"floor"_s)
+            .alert(u"Not loaded"_s, state->error)
             .navigationDestination(state->hasDetail,
                                    [state] {
                                        state->closeDetail = [close = env().dismiss] { close(); };
-                                       return NavigationLink(Text(QStringLiteral("detail")),
-                                                             [] { return Text(QStringLiteral("more")); });
+                                       return NavigationLink(Text(u"detail"_s), [] { return Text(u"more"_s); });
                                    })
             .sheet(state->hasSheet, [state] {
                 state->closeSheet = [close = env().dismiss] { close(); };
-                return Text(QStringLiteral("sheet"));
+                return Text(u"sheet"_s);
             });
     })));
     const auto complain = [&](const char* text) {
@@ -258,23 +254,21 @@ TEST_F(Navigation, ASheetMakesWayForAScreen) {
         View body() const {
             return noted(Button("Send",
                                 [model = model, close = env().dismiss] {
-                                    model->log << QStringLiteral("sent");
+                                    model->log << u"sent"_s;
                                     close();
                                 }),
                          model, "sheet");
         }
     };
     screen.emplace(NavigationStack(live([model = model] {
-        return Text(QStringLiteral("floor"))
+        return Text(u"floor"_s)
             .sheet(model->isCreating, [model] { return Upload{model}; })
             .onChange(model->isCreating,
                       [model] {
-                          model->log << QStringLiteral("changed");
+                          model->log << u"changed"_s;
                           if (!model->isCreating) model->opened = Tag{1, "job"};
                       })
-            .navigationDestination(model->opened, [model](const Tag& tag) {
-                return Detail{tag, model};
-            });
+            .navigationDestination(model->opened, [model](const Tag& tag) { return Detail{tag, model}; });
     })));
     model->taken();
     model->isCreating = true;
@@ -299,11 +293,11 @@ TEST(Dialogs, LeaveWhatWasTypedInTheSheetBelow) {
                                                                   state->error = QString("No connection.");
                                                                   state->notice = QString("Nothing is lost.");
                                                               })})
-            .alert(QStringLiteral("Not saved"), state->error)
-            .alert(QStringLiteral("Later"), state->notice);
+            .alert(u"Not saved"_s, state->error)
+            .alert(u"Later"_s, state->notice);
     };
     Screen screen(live([=] {
-        return Text(QStringLiteral("floor")).sheet(state->hasSheet, [=] {
+        return Text(u"floor"_s).sheet(state->hasSheet, [=] {
             return Button("Edit", [state] { state->hasEditor = true; }).sheet(state->hasEditor, editor);
         });
     }));
@@ -337,19 +331,18 @@ TEST(Tabs, AreBuiltOnceAndKept) {
             Published<int> taps = 0;
         };
         View body(const Ref<State>& s) const {
-            return Button(Text(QStringLiteral("taps %1").arg(s->taps.get())), [s] { s->taps = s->taps + 1; })
+            return Button(Text(u"taps %1"_s.arg(s->taps.get())), [s] { s->taps = s->taps + 1; })
                 .onAppear([around = around] { around->log << "counter+"; })
                 .onDisappear([around = around] { around->log << "counter-"; });
         }
     };
     const auto state = make<State>();
     Screen screen(live([state] {
-        return TabView(state->tab, {{0, {"First", QStringLiteral("house"), [state] { return Counter{state}; }}},
-                                    {1, {"Second", QStringLiteral("gear"), [state] {
-                                             return Text(QStringLiteral("other")).tabBarHidden().onAppear([state] {
-                                                 state->log << "other+";
-                                             });
-                                         }}}});
+        return TabView(state->tab,
+                       {{0, {"First", u"house"_s, [state] { return Counter{state}; }}},
+                        {1, {"Second", u"gear"_s, [state] {
+                                 return Text(u"other"_s).tabBarHidden().onAppear([state] { state->log << "other+"; });
+                             }}}});
     }));
     screen.tap("taps 0");
     EXPECT_EQ(state->log.join(' '), "counter+");
@@ -391,7 +384,7 @@ TEST(Tabs, ScreensKeepClearOfTheirBar) {
         const View rows = ForEach(40, [](int i) { return Text(QString::number(i)); });
         return NavigationStack(List({NavigationLink(text("on"), alone), rows}).safeAreaInset(Bottom, text("floats")));
     };
-    Screen screen(TabView(0, [](int) {}, {{"First", QStringLiteral("house"), numbers}}));
+    Screen screen(TabView(0, [](int) {}, {{"First", u"house"_s, numbers}}));
     screen.tap("on");
     screen.wait(0.6);
     EXPECT_NEAR(screen.place("low").maxY(), 844, 1);
@@ -407,8 +400,7 @@ TEST(Tabs, ScreensKeepClearOfTheirBar) {
 
 TEST(Texts, LinksCallTheirHandler) {
     QUrl opened;
-    Screen screen(
-        LinkedText(QStringLiteral("Read [the rules](vantile:rules) first"), [&](const QUrl& url) { opened = url; }));
+    Screen screen(LinkedText(u"Read [the rules](vantile:rules) first"_s, [&](const QUrl& url) { opened = url; }));
     const Ref<UIView> text = screen.find("Read the rules first");
     const CGRect place = text->convertTo(nullptr, text->bounds());
     screen.tap({place.minX() + 10, place.midY()});
@@ -431,9 +423,9 @@ TEST(ScreenBars, StandOnGlassOnNothingOrOnBlack) {
 }
 
 TEST(Texts, ThatCanBeMarkedAreCopied) {
-    Screen screen(SelectableText(QStringLiteral("[a](b) = 12")));
+    Screen screen(SelectableText(u"[a](b) = 12"_s));
     screen.doubleTap("[a](b) = 12");
     screen.shortcut('a');
     screen.shortcut('c');
-    EXPECT_EQ(UIPasteboard::general().string(), QStringLiteral("[a](b) = 12"));
+    EXPECT_EQ(UIPasteboard::general().string(), u"[a](b) = 12"_s);
 }

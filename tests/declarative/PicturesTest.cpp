@@ -1,10 +1,12 @@
 #include "platform/declarative/Charts.h"
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 UIColor yellow() {
-    return UIColor::named(QStringLiteral("systemYellow"));
+    return UIColor::named(u"systemYellow"_s);
 }
 
 View tile(const View& content, const char* name) {
@@ -16,59 +18,53 @@ View tile(const View& content, const char* name) {
 // One of everything that can be drawn.
 struct Sheet {
     View body() const {
-        const UIColor surface = UIColor::named(QStringLiteral("toolbarItemBackgroundColor"));
+        const UIColor surface = UIColor::named(u"toolbarItemBackgroundColor"_s);
         const GradientFill light{.colors = {yellow(), UIColor(0.95, 0.3, 0.3)}, .end = {1, 1}};
-        return VStack(
-                   Leading, 12,
-                   {
-                       Text(QStringLiteral("Declarative")).font(LargeTitle),
-                       Text(QStringLiteral(
-                                "A text that is long enough to need two lines, since it does not end where the first "
-                                "one does, and is cut off after the second one."))
-                           .font(Subheadline)
-                           .foreground(UIColor::gray(0.7))
-                           .lineLimit(2),
-                       HStack(FirstTextBaseline, 8,
-                              {
-                                  Symbol(QStringLiteral("heart.fill")).foreground(yellow()),
-                                  Text(QStringLiteral("Row with a very long title that is cut")).lineLimit(1),
-                                  Spacer(),
-                                  Text(QStringLiteral("value")).font(Caption).foreground(UIColor::gray(0.7)),
-                              })
-                           .padding(12)
-                           .background(RoundedRectangle(12).fill(surface)),
-                       HStack(4,
-                              {
-                                  tile(Circle().fill(light), "gradient"),
-                                  tile(RoundedRectangle(12).strokeBorder(UIColor::white(), 3), "border"),
-                                  tile(Capsule().fill(yellow()).frame(56, 24), "capsule"),
-                                  tile(Ellipse().stroke(yellow(), {.lineWidth = 2, .dash = {4, 3}}), "dashes"),
-                              }),
-                       HStack(4,
-                              {
-                                  tile(View(light).mask(Symbol(QStringLiteral("star.fill")).font(UIFont::system(44))),
-                                       "mask"),
-                                  tile(RoundedRectangle(12).fill(surface).shadow(8, {0, 4}, yellow()), "shadow"),
-                                  tile(View(light).frame(40, 40).rotation(0.5), "rotation"),
-                                  tile(View(light).clipShape(Circle()).opacity(0.4), "opacity"),
-                              }),
-                       HStack(4,
-                              {
-                                  tile(View(light).blur(6), "blur"),
-                                  tile(Text(QStringLiteral("Ag")).font(Title).scale(-1, 1), "mirrored"),
-                                  tile(View(light)
-                                           .clipShape(RoundedRectangle(16))
-                                           .overlay(Text(QStringLiteral("3"))
-                                                        .font(Caption)
-                                                        .padding(6, 2)
-                                                        .background(Capsule().fill(UIColor::black())),
-                                                    TopTrailing),
-                                       "badge"),
-                                  tile(Text(QStringLiteral("shrinks to fit")).lineLimit(1).minimumScaleFactor(0.4),
-                                       "scale"),
-                              }),
-                       Text(QStringLiteral("spaced out")).font(Caption).upperCase().kerning(3),
-                   })
+        return VStack(Leading, 12,
+                      {
+                          Text(u"Declarative"_s).font(LargeTitle),
+                          Text(u"A text that is long enough to need two lines, since it does not end where the first "
+                               "one does, and is cut off after the second one."_s)
+                              .font(Subheadline)
+                              .foreground(UIColor::gray(0.7))
+                              .lineLimit(2),
+                          HStack(FirstTextBaseline, 8,
+                                 {
+                                     Symbol(u"heart.fill"_s).foreground(yellow()),
+                                     Text(u"Row with a very long title that is cut"_s).lineLimit(1),
+                                     Spacer(),
+                                     Text(u"value"_s).font(Caption).foreground(UIColor::gray(0.7)),
+                                 })
+                              .padding(12)
+                              .background(RoundedRectangle(12).fill(surface)),
+                          HStack(4,
+                                 {
+                                     tile(Circle().fill(light), "gradient"),
+                                     tile(RoundedRectangle(12).strokeBorder(UIColor::white(), 3), "border"),
+                                     tile(Capsule().fill(yellow()).frame(56, 24), "capsule"),
+                                     tile(Ellipse().stroke(yellow(), {.lineWidth = 2, .dash = {4, 3}}), "dashes"),
+                                 }),
+                          HStack(4,
+                                 {
+                                     tile(View(light).mask(Symbol(u"star.fill"_s).font(UIFont::system(44))), "mask"),
+                                     tile(RoundedRectangle(12).fill(surface).shadow(8, {0, 4}, yellow()), "shadow"),
+                                     tile(View(light).frame(40, 40).rotation(0.5), "rotation"),
+                                     tile(View(light).clipShape(Circle()).opacity(0.4), "opacity"),
+                                 }),
+                          HStack(4,
+                                 {
+                                     tile(View(light).blur(6), "blur"),
+                                     tile(Text(u"Ag"_s).font(Title).scale(-1, 1), "mirrored"),
+                                     tile(View(light)
+                                              .clipShape(RoundedRectangle(16))
+                                              .overlay(Text(u"3"_s).font(Caption).padding(6, 2).background(
+                                                           Capsule().fill(UIColor::black())),
+                                                       TopTrailing),
+                                          "badge"),
+                                     tile(Text(u"shrinks to fit"_s).lineLimit(1).minimumScaleFactor(0.4), "scale"),
+                                 }),
+                          Text(u"spaced out"_s).font(Caption).upperCase().kerning(3),
+                      })
             .padding(16);
     }
 };
@@ -111,11 +107,11 @@ TEST(Pictures, chartsOfLittle) {
 
 // Words take the colour of the light in which they stand, however far up the tree that lies.
 TEST(Pictures, luminousWordsTakeTheLightBehindThem) {
-    const View words = VStack({Text(QStringLiteral("███")).font(LargeTitle)}).padding().luminosityStyle();
+    const View words = VStack({Text(u"███"_s).font(LargeTitle)}).padding().luminosityStyle();
     Screen screen(ZStack({
         HStack(0, {View(UIColor(0.45, 0.1, 0.1)), View(UIColor(0.1, 0.2, 0.45))}),
         HStack(0, {words.fillWidth(), words.fillWidth()}),
-        Text(QStringLiteral("glass")).padding(40, 20).background(Material()).offset(0, 100),
+        Text(u"glass"_s).padding(40, 20).background(Material()).offset(0, 100),
     }));
     screen.save("declarative-luminous");
     const QImage picture = screen.picture(1);

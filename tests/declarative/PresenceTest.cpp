@@ -1,22 +1,24 @@
 #include "platform/ui/UINavigationController.h"
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Task<> stay(QStringList* log) {
-    log->append(QStringLiteral("start"));
+    log->append(u"start"_s);
     while (!Task<>::isCancelled())
         co_await Task<>::sleepQuietly(100);
-    log->append(QStringLiteral("cancel"));
+    log->append(u"cancel"_s);
 }
 
 // A screen counts as gone when another takes its place, not when something lies above it: drafts and ticks stay.
 TEST(Presence, followsWhatCoversTheScreen) {
     QStringList log;
     const auto taken = [&log] { return std::exchange(log, {}).join(' '); };
-    const View page = Text(QStringLiteral("page"))
-                          .onAppear([&log] { log.append(QStringLiteral("appear")); })
-                          .onDisappear([&log] { log.append(QStringLiteral("disappear")); })
+    const View page = Text(u"page"_s)
+                          .onAppear([&log] { log.append(u"appear"_s); })
+                          .onDisappear([&log] { log.append(u"disappear"_s); })
                           .task([&log] { return stay(&log); });
     ScreenDriver screen;
     const auto hosting = make<UIHostingController>(page);
@@ -26,7 +28,7 @@ TEST(Presence, followsWhatCoversTheScreen) {
     EXPECT_EQ(taken(), "appear start");
 
     const auto above = [&](UIModalPresentationStyle style) {
-        const auto other = make<UIHostingController>(Text(QStringLiteral("above")));
+        const auto other = make<UIHostingController>(Text(u"above"_s));
         other->setModalPresentationStyle(style);
         hosting->present(other, true);
         screen.wait(1);
@@ -39,7 +41,7 @@ TEST(Presence, followsWhatCoversTheScreen) {
     EXPECT_EQ(above(UIModalPresentationStyle::overFullScreen), "|");
     EXPECT_EQ(above(UIModalPresentationStyle::fullScreen), "disappear cancel|appear start");
 
-    navigation->pushViewController(make<UIHostingController>(Text(QStringLiteral("next"))), true);
+    navigation->pushViewController(make<UIHostingController>(Text(u"next"_s)), true);
     screen.wait(1);
     EXPECT_EQ(taken(), "disappear cancel");
     navigation->popViewController(true);

@@ -4,6 +4,8 @@
 #include <array>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Card {
@@ -47,7 +49,7 @@ struct Pile {
             .fill(GradientFill{.colors = {shown.from, shown.to}, .end = {1, 1}})
             .overlay(Text(QString::fromUtf8(shown.title)).font(Title).foreground(UIColor::white()).padding(20),
                      BottomLeading)
-            .overlay(Symbol(isFirst && s->isLiked ? QStringLiteral("heart.fill") : QStringLiteral("heart"))
+            .overlay(Symbol(isFirst && s->isLiked ? u"heart.fill"_s : u"heart"_s)
                          .font(UIFont::system(22))
                          .foreground(UIColor::white())
                          .scale(isFirst && s->isLiked ? 1.3 : 1)
@@ -79,7 +81,7 @@ struct Pile {
 } // namespace
 
 View SampleCards::body() const {
-    return VStack(12, {Text(QStringLiteral("What are you in the mood for?")).font(Title2), Pile()})
+    return VStack(12, {Text(u"What are you in the mood for?"_s).font(Title2), Pile()})
         .fillWidth()
-        .background(View(UIColor::named(QStringLiteral("editorVCBackgroundColor"))).ignoresSafeArea());
+        .background(View(UIColor::named(u"editorVCBackgroundColor"_s)).ignoresSafeArea());
 }

@@ -3,6 +3,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Tag {
@@ -50,9 +52,7 @@ struct TagsModel : ObservableObject {
         static const std::array names{"Wind",    "Rain",     "First snow", "Market",
                                       "Harbour", "Old town", "Breakfast",  "Night drive"};
         return {number,
-                QStringLiteral("%1 %2")
-                    .arg(QString::fromUtf8(names[std::size_t(number) % names.size()]))
-                    .arg(number / 8 + 1),
+                u"%1 %2"_s.arg(QString::fromUtf8(names[std::size_t(number) % names.size()])).arg(number / 8 + 1),
                 (number * 37) % 400, number % 7 == 3};
     }
 };
@@ -61,17 +61,13 @@ struct TagRow {
     Tag tag;
 
     View body() const {
-        Views chips{
-            StatusChip(tag.isHidden ? QStringLiteral("Hidden") : QStringLiteral("In use"),
-                       UIColor::named(tag.isHidden ? QStringLiteral("systemGray") : QStringLiteral("systemGreen")))};
-        if (tag.uses > 300)
-            chips.push_back(StatusChip(QStringLiteral("Often"), UIColor::named(QStringLiteral("systemBlue"))));
-        return VStack(Leading, 6,
-                      {Text(tag.name).font(UIFont::system(15, UIFontWeight::semibold)).lineLimit(1),
-                       ChipRow(std::move(chips)),
-                       Text(QStringLiteral("%1 templates").arg(tag.uses))
-                           .font(Caption)
-                           .foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
+        Views chips{StatusChip(tag.isHidden ? u"Hidden"_s : u"In use"_s,
+                               UIColor::named(tag.isHidden ? u"systemGray"_s : u"systemGreen"_s))};
+        if (tag.uses > 300) chips.push_back(StatusChip(u"Often"_s, UIColor::named(u"systemBlue"_s)));
+        return VStack(
+            Leading, 6,
+            {Text(tag.name).font(UIFont::system(15, UIFontWeight::semibold)).lineLimit(1), ChipRow(std::move(chips)),
+             Text(u"%1 templates"_s.arg(tag.uses)).font(Caption).foreground(UIColor::named(u"secondaryLabel"_s))});
     }
 };
 
@@ -101,8 +97,7 @@ struct TagEditor {
             "Edit tag", !s->name->isEmpty(), [s, tag = tag, model = model] { return s->save(tag, model); },
             {Section("Name", {TextField("Name", s->name)}),
              Section("Place",
-                     {Toggle("Hidden", s->isHidden),
-                      Stepper(QStringLiteral("Place %1").arg(s->place.get()), s->place, 1, 9),
+                     {Toggle("Hidden", s->isHidden), Stepper(u"Place %1"_s.arg(s->place.get()), s->place, 1, 9),
                       DatePicker("Since", s->since), Button("Choose", [] {}).buttonStyle(ButtonStyle::bordered)})},
             AnyValue(std::tuple(s->name.get(), s->isHidden.get(), s->place.get(), s->since.get())));
     }
@@ -123,16 +118,14 @@ struct TagDetail {
         std::vector<std::pair<Date, double>> fewer = days;
         for (auto& [day, value] : fewer)
             value /= 3;
-        return List(
-                   {Section("Tag",
-                            {LabeledContent("Name", tag.name), LabeledContent("Templates", QString::number(tag.uses))}),
-                    Section("Shown", {LineChart({{{}, UIColor::named(QStringLiteral("systemBlue")), days, true},
-                                                 {{}, UIColor::named(QStringLiteral("systemPink")), fewer}})}),
-                    Section("Most used with", {BarChart({{QStringLiteral("Evening"), 21012},
-                                                         {QStringLiteral("Friends"), 14020},
-                                                         {QStringLiteral("Sea"), 3500, QStringLiteral("3500 times")}}),
-                                               BarChart({{QStringLiteral("Evening"), 210}, {QStringLiteral("Sea"), 35}},
-                                                        {UIColor::named(QStringLiteral("systemOrange")), true})})})
+        return List({Section("Tag", {LabeledContent("Name", tag.name),
+                                     LabeledContent("Templates", QString::number(tag.uses))}),
+                     Section("Shown", {LineChart({{{}, UIColor::named(u"systemBlue"_s), days, true},
+                                                  {{}, UIColor::named(u"systemPink"_s), fewer}})}),
+                     Section(
+                         "Most used with",
+                         {BarChart({{u"Evening"_s, 21012}, {u"Friends"_s, 14020}, {u"Sea"_s, 3500, u"3500 times"_s}}),
+                          BarChart({{u"Evening"_s, 210}, {u"Sea"_s, 35}}, {UIColor::named(u"systemOrange"_s), true})})})
             .navigationTitle(tag.name)
             .toolbar(Trailing, {Button("Edit", [s] { s->isEditing = true; })})
             .sheet(s->isEditing, [tag = tag, model = model] { return TagEditor{tag, model}; });
@@ -147,14 +140,14 @@ struct TagList {
         const Ref<TagsModel> model = s->model;
         Paging paging = model->paging;
         paging.emptyText = "Nothing found";
-        paging.emptySymbol = QStringLiteral("magnifyingglass");
+        paging.emptySymbol = u"magnifyingglass"_s;
         paging.loadMore = [model] { return model->loadMore(); };
         const View filters =
             FilterBar({filterTile("Shown", model->showsHidden,
                                   std::vector<TaggedOption<bool>>{{false, "Without hidden tags", "eye"},
                                                                   {true, "Hidden tags too", "eye.slash"}},
                                   false),
-                       {"Order", QStringLiteral("arrow.up.arrow.down"), false, [] { return Views{}; }, {}, false}});
+                       {"Order", u"arrow.up.arrow.down"_s, false, [] { return Views{}; }, {}, false}});
         return List({Section(SectionTitle("Filters", model->showsHidden ? QString("Hidden tags too") : QString()),
                              {filters.listRowInsets({})}),
                      Section(SectionTitle("Tags", QString::number(model->tags->size())),
@@ -168,7 +161,7 @@ struct TagList {
             .refreshable([model] { return model->reload(); })
             .onChange(model->showsHidden, [model] { return model->reload(); })
             .task([model] { return model->tags->empty() ? model->reload() : model->loadMore(); })
-            .navigationTitle(QStringLiteral("Tags"));
+            .navigationTitle(u"Tags"_s);
     }
 };
 

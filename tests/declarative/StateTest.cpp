@@ -2,10 +2,12 @@
 #include "platform/ui/UIView.h"
 #include "tests/declarative/Screen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Model : ObservableObject {
-    Published<QString> title = QStringLiteral("one");
+    Published<QString> title = u"one"_s;
     Published<int> count = 0;
     Published<std::vector<QString>> names;
     // No Published: announced by hand.
@@ -28,7 +30,7 @@ struct Counter {
         Published<int> taps = 0;
     };
     View body(const Ref<State>& state) const {
-        return Text(QStringLiteral("%1 %2").arg(name).arg(state->taps.get())).onTapGesture([state] {
+        return Text(u"%1 %2"_s.arg(name).arg(state->taps.get())).onTapGesture([state] {
             state->taps = state->taps + 1;
         });
     }
@@ -48,8 +50,8 @@ TEST(State, aBodyFollowsWhatItReads) {
     Screen screen(Titled{model, &builds});
     EXPECT_TRUE(screen.shows("one"));
     builds = 0;
-    model->title = QStringLiteral("two");
-    model->title = QStringLiteral("three");
+    model->title = u"two"_s;
+    model->title = u"three"_s;
     model->count = 5;
     screen.wait(0);
     EXPECT_TRUE(screen.shows("three"));
@@ -95,7 +97,7 @@ TEST(State, staysWithItsPlaceAndGoesWithIt) {
         Log log;
         View body() const {
             return VStack({
-                when(model->count > 0, [] { return Text(QStringLiteral("above")); }),
+                when(model->count > 0, [] { return Text(u"above"_s); }),
                 ForEach(model->names.get(), std::identity(),
                         [log = log](const QString& name) { return Counter{name, log}; }),
                 View(Counter{model->title, log}).id(model->title.get()),
@@ -116,7 +118,7 @@ TEST(State, staysWithItsPlaceAndGoesWithIt) {
     EXPECT_EQ(log.take(), "new:c");
     EXPECT_LT(screen.place("b 0").minY(), screen.place("a 2").minY());
 
-    model->title = QStringLiteral("two");
+    model->title = u"two"_s;
     screen.wait(0);
     EXPECT_TRUE(screen.shows("two 0"));
     EXPECT_EQ(log.take(), "new:two");
@@ -131,7 +133,7 @@ TEST(State, handlersRunOnceTheScreenShowsTheChange) {
         View body() const {
             return VStack({when(model->count < 3,
                                 [&] {
-                                    return Text(QStringLiteral("part"))
+                                    return Text(u"part"_s)
                                         .onAppear([log = log] { log("appear"); })
                                         .onDisappear([log = log] { log("disappear"); });
                                 })})
@@ -146,7 +148,7 @@ TEST(State, handlersRunOnceTheScreenShowsTheChange) {
     screen.wait(0);
     EXPECT_EQ(log.take(), "");
     model->count = 3;
-    model->title = QStringLiteral("new");
+    model->title = u"new"_s;
     screen.wait(0);
     EXPECT_EQ(log.take(), "disappear count:new title");
 }
@@ -165,21 +167,20 @@ TEST(State, tasksEndWithTheirPlace) {
         Log log;
         View body() const {
             return when(model->count == 0, [&] {
-                return Text(QStringLiteral("part")).task(model->title, [log = log, title = model->title.get()] {
-                    return work(log, title);
-                });
+                return Text(u"part"_s).task(model->title,
+                                            [log = log, title = model->title.get()] { return work(log, title); });
             });
         }
     };
     Screen screen(Working{model, log});
     screen.wait(0);
     EXPECT_EQ(log.take(), "start:one");
-    model->title = QStringLiteral("two");
+    model->title = u"two"_s;
     screen.wait(0.1);
     EXPECT_EQ(log.take(), "cancelled:one start:two");
     screen.wait(1);
     EXPECT_EQ(log.take(), "end:two");
-    model->title = QStringLiteral("three");
+    model->title = u"three"_s;
     screen.wait(0.1);
     model->count = 1;
     screen.wait(0.1);
@@ -198,11 +199,11 @@ TEST(State, aBindingReachesIntoAList) {
     const Binding<Item> second = Binding(items->all).element(2, Item{0, "gone"});
     const Binding<QString> name = second[&Item::name];
     items->all = std::vector<Item>{{2, "b"}, {1, "a"}};
-    name.set(QStringLiteral("new"));
+    name.set(u"new"_s);
     EXPECT_EQ(items->all->front().name, "new");
     EXPECT_EQ(items->all->back().name, "a");
     items->all = std::vector<Item>{{1, "a"}};
-    name.set(QStringLiteral("late"));
+    name.set(u"late"_s);
     EXPECT_EQ(name.get(), "gone");
     EXPECT_EQ(items->all->size(), 1u);
 }
@@ -210,9 +211,9 @@ TEST(State, aBindingReachesIntoAList) {
 TEST(State, whatIsAroundReachesAllWithin) {
     static const EnvironmentKey<QString> greeting;
     struct Greeting {
-        View body() const { return Text(env()[greeting] ? *env()[greeting] : QStringLiteral("none")); }
+        View body() const { return Text(env()[greeting] ? *env()[greeting] : u"none"_s); }
     };
-    Screen screen(VStack({Greeting(), VStack({Greeting()}).environment(greeting, QStringLiteral("hello"))}));
+    Screen screen(VStack({Greeting(), VStack({Greeting()}).environment(greeting, u"hello"_s)}));
     EXPECT_EQ(screen.text(), "none\nhello");
 }
 

@@ -9,6 +9,8 @@
 
 #include <random>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Type = CGImageSource::Type;
@@ -31,7 +33,7 @@ QString look(const Ref<CGImage>& image) {
         for (const double x : {0.25, 0.75}) {
             const QRgb pixel = image->pixels().pixel(int(x * image->width()), int(y * image->height()));
             const int red = qRed(pixel) > 128, green = qGreen(pixel) > 128, blue = qBlue(pixel) > 128;
-            result += QStringLiteral("kbgcrmyw").at(4 * red + 2 * green + blue);
+            result += u"kbgcrmyw"_s.at(4 * red + 2 * green + blue);
         }
     }
     return result;
@@ -59,12 +61,12 @@ TEST(ImageFiles, AreToldByTheirContentAndRead) {
         EXPECT_EQ(source->size(0), (CGSize{48, 32})) << int(type);
         const auto image = source->image(0);
         ASSERT_TRUE(image) << int(type);
-        EXPECT_EQ(look(image), QStringLiteral("rgbw")) << int(type);
+        EXPECT_EQ(look(image), u"rgbw"_s) << int(type);
         EXPECT_FALSE(source->image(1));
         const auto thumbnail = source->thumbnail(12);
         EXPECT_EQ(thumbnail->width(), 12);
         EXPECT_EQ(thumbnail->height(), 8);
-        EXPECT_EQ(look(thumbnail), QStringLiteral("rgbw")) << int(type);
+        EXPECT_EQ(look(thumbnail), u"rgbw"_s) << int(type);
     }
     EXPECT_FALSE(CGImageSource::create("no picture at all, but long enough"));
     EXPECT_FALSE(CGImageSource::create({}));
@@ -178,11 +180,11 @@ TEST(ImageFiles, KeepTheTurnOfTheCameraAsAFlag) {
             EXPECT_EQ(image->orientation(), orientationFromExif(exif));
             EXPECT_EQ(look(image->cgImage()), QLatin1String(stored[exif - 1])) << exif;
             EXPECT_EQ(image->size(), (CGSize{64, 32})) << exif;
-            EXPECT_EQ(look(upright(image)->cgImage()), QStringLiteral("rgbw")) << exif;
-            EXPECT_EQ(look(UIImage::fromData(pngData(image))->cgImage()), QStringLiteral("rgbw")) << exif;
+            EXPECT_EQ(look(upright(image)->cgImage()), u"rgbw"_s) << exif;
+            EXPECT_EQ(look(UIImage::fromData(pngData(image))->cgImage()), u"rgbw"_s) << exif;
             const auto thumbnail = CGImageSource::create(file)->thumbnail(16);
             EXPECT_EQ(thumbnail->width(), 16) << exif;
-            EXPECT_EQ(look(thumbnail), QStringLiteral("rgbw")) << exif;
+            EXPECT_EQ(look(thumbnail), u"rgbw"_s) << exif;
         }
     }
 }

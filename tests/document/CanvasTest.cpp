@@ -7,6 +7,8 @@
 #include <array>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // The corners of an element as seen, in widths of the canvas, from the centre of the group or element that keeps its
@@ -34,7 +36,7 @@ TEST(Canvas, EverythingKeepsItsShapeAndItsCentre) {
     page->addModel(alone);
     const std::vector inside{makePhoto({0.3, 0.5, 0.2, 0.1}), makePhoto({0.5, 0.7, 0.4, 0.2})};
     inside[0]->transform = CATransform3D::rotation(-1, 0, 0, 1);
-    const auto group = addGroup(*page, QStringLiteral("turned"), inside);
+    const auto group = addGroup(*page, u"turned"_s, inside);
     group->transform = CATransform3D::rotation(0.7, 0, 0, 1).scaledBy(1.5, 1.5, 1);
 
     const CGPoint aloneAt = center(alone->globalFrame()), groupAt = center(group->normFrame);

@@ -6,6 +6,8 @@
 #include "Vantile/video/model/CurveSpeedPreset.h"
 #include "platform/foundation/RawValue.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double filmLength = 12;
@@ -53,8 +55,7 @@ Ref<EditorPreviewModel> ClipPage::addOverlay(double start, double end) const {
 }
 
 Ref<SubtitleSegment> ClipPage::addSubtitle(double start, double end) const {
-    const auto segment =
-        make<SubtitleSegment>(QStringLiteral("words"), start, end - start, SubtitleSegmentBreakMode::auto_);
+    const auto segment = make<SubtitleSegment>(u"words"_s, start, end - start, SubtitleSegmentBreakMode::auto_);
     segment->endTimestamp = end;
     if (const auto model = page->subtitlesModel()) {
         model->additionalInfo->subtitles->segments.push_back(segment);
@@ -98,38 +99,38 @@ QString editClips(EditorModel& page, std::mt19937& random) {
     const int count = int(page.videoClips.size());
     if (count == 0) {
         setFirstClip(page, newClip(5));
-        return QStringLiteral("first clip");
+        return u"first clip"_s;
     }
     const int clip = below(count);
     switch (below(10)) {
     case 0:
         page.appendClip(newClip(between(1, 5)));
-        return QStringLiteral("append clip");
+        return u"append clip"_s;
     case 1:
         page.splitClip(at(between(0, page.pageDuration().seconds())));
-        return QStringLiteral("split clip");
+        return u"split clip"_s;
     case 2:
         page.removeClip(clip);
-        return QStringLiteral("remove clip");
+        return u"remove clip"_s;
     case 3:
         page.moveClip(clip, below(count));
-        return QStringLiteral("move clip");
+        return u"move clip"_s;
     case 4:
         page.duplicateClip(clip);
-        return QStringLiteral("duplicate clip");
+        return u"duplicate clip"_s;
     case 5:
         page.replaceClip(clip, newClip(between(1, 5)));
-        return QStringLiteral("replace clip");
+        return u"replace clip"_s;
     case 6:
         page.trimClip(clip, between(0, 3), between(1, 6));
-        return QStringLiteral("trim clip");
+        return u"trim clip"_s;
     case 7:
         page.setClipSpeed(clip, between(0.5, 3), below(2) == 0);
-        return QStringLiteral("speed of clip");
+        return u"speed of clip"_s;
     case 8: {
         const CurvePreset preset = casesOf<CurvePreset>()[std::size_t(below(8))];
         page.setClipSpeedCurve(clip, curvePoints(preset), rawValue(preset));
-        return QStringLiteral("speed curve of clip");
+        return u"speed curve of clip"_s;
     }
     default:
         // As the picker does it.
@@ -139,6 +140,6 @@ QString editClips(EditorModel& page, std::mt19937& random) {
                 page.setTransition(ClipTransitionType(below(30)), between(0.1, 2), clip);
             page.commitTransition(clip, before->type, before->duration);
         }
-        return QStringLiteral("transition after clip");
+        return u"transition after clip"_s;
     }
 }

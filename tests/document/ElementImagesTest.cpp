@@ -21,6 +21,8 @@
 
 #include <mutex>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIImage> plate(double width, double height) {
@@ -59,7 +61,7 @@ protected:
 TEST_F(ElementImages, TheLatestRequestWaitsAndTheOthersGo) {
     const auto old = plate(20, 20);
     element->applyImage(old);
-    element->additionalInfo->currentText = QStringLiteral("one");
+    element->additionalInfo->currentText = u"one"_s;
     plates->permits.signal();
     ASSERT_TRUE(runUntil([&] { return element->baseImage != old; }));
 
@@ -78,10 +80,10 @@ TEST_F(ElementImages, TheLatestRequestWaitsAndTheOthersGo) {
 TEST_F(ElementImages, APictureOfWhatWasTakenBackComesTooLate) {
     for (int i = 0; i < 9; ++i)
         plates->permits.signal();
-    element->additionalInfo->currentText = QStringLiteral("one");
+    element->additionalInfo->currentText = u"one"_s;
     element->regenerateImage(nullptr, false);
     const auto before = element->makeSnapshot();
-    element->additionalInfo->currentText = QStringLiteral("three");
+    element->additionalInfo->currentText = u"three"_s;
     element->regenerateImage(nullptr, true);
     element->restore(before, true);
 
@@ -94,10 +96,10 @@ TEST_F(ElementImages, APictureOfWhatWasTakenBackComesTooLate) {
 }
 
 TEST_F(ElementImages, APictureOfAnItemThatHasGoneComesTooLate) {
-    element->additionalInfo->currentText = QStringLiteral("three");
+    element->additionalInfo->currentText = u"three"_s;
     element->regenerateImage(nullptr, true);
     element->item = font("next");
-    element->additionalInfo->currentText = QStringLiteral("one");
+    element->additionalInfo->currentText = u"one"_s;
     element->regenerateImage(nullptr, true);
 
     std::vector<double> widths;
@@ -111,10 +113,10 @@ TEST_F(ElementImages, APictureOfAnItemThatHasGoneComesTooLate) {
 }
 
 TEST_F(ElementImages, AChangeDoesNotReachThePictureUnderWay) {
-    element->additionalInfo->currentText = QStringLiteral("one");
+    element->additionalInfo->currentText = u"one"_s;
     const auto later = picture(element->item, element->additionalInfo->copy(false), 1);
-    element->additionalInfo->currentText = QStringLiteral("two");
-    as<Font>(element->item.get())->fontID = QStringLiteral("sans");
+    element->additionalInfo->currentText = u"two"_s;
+    as<Font>(element->item.get())->fontID = u"sans"_s;
     plates->permits.signal();
     later();
     EXPECT_EQ(plates->drawn, (std::vector<QString>{"serif:one"}));
@@ -123,7 +125,7 @@ TEST_F(ElementImages, AChangeDoesNotReachThePictureUnderWay) {
 TEST_F(ElementImages, TextsAreDrawnAgainOnlyWhenTheyLookDifferent) {
     for (int i = 0; i < 9; ++i)
         plates->permits.signal();
-    element->additionalInfo->currentText = QStringLiteral("one");
+    element->additionalInfo->currentText = u"one"_s;
     element->regenerateImage(nullptr, false);
     ASSERT_TRUE(runUntil([&] { return element->baseImage != nullptr; }));
     const std::size_t before = plates->drawn.size();
@@ -162,7 +164,7 @@ TEST_F(ElementImages, PhotosAreReadAndFiltered) {
     painter.end();
     evening.save(folder.filePath("evening.png"));
 
-    const auto photo = makePhoto({0, 0, 1, 1}, QStringLiteral("evening.png"));
+    const auto photo = makePhoto({0, 0, 1, 1}, u"evening.png"_s);
     photo->item->projectURL = QUrl::fromLocalFile(folder.path());
     photo->regenerateImage(nullptr, true);
     ASSERT_TRUE(runUntil([&] { return photo->baseImage != nullptr; }));
@@ -182,7 +184,7 @@ TEST_F(ElementImages, PhotosAreReadAndFiltered) {
 }
 
 TEST_F(ElementImages, HiddenElementsKeepTheirThumbnailsOnly) {
-    element->additionalInfo->currentText = QStringLiteral("one");
+    element->additionalInfo->currentText = u"one"_s;
     element->applyImage(plate(400, 200));
     EXPECT_EQ(element->thumbnailImage()->size().width, 165);
     element->additionalInfo->isHidden = true;

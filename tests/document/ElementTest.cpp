@@ -10,6 +10,8 @@
 #include "tests/document/Pages.h"
 #include "tests/support/TestClock.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum EditorPreviewModelState;
@@ -39,7 +41,7 @@ TEST(Element, ReportsEachChangeOnceWithWhatWasBefore) {
     EXPECT_EQ(before, (std::vector{5.0, 0.9}));
 
     element->modelChangeState = finished;
-    const auto other = makePhoto({0.5, 0.5, 0.1, 0.1}, QStringLiteral("moon.heic"));
+    const auto other = makePhoto({0.5, 0.5, 0.1, 0.1}, u"moon.heic"_s);
     other->additionalInfo->shadowRadius = 0.1;
     element->restore(other, true);
     EXPECT_EQ(before.size(), 2u);

@@ -3,6 +3,8 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "tests/document/Pages.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum EditorPreviewModelState;
@@ -28,11 +30,11 @@ protected:
     const Ref<EditorModel> page = make<EditorModel>();
     const std::vector<Ref<EditorPreviewModel>> models{makePhoto({0.1, 0.2, 0.3, 0.1}), makePhoto({0.4, 0.5, 0.2, 0.2}),
                                                       makePhoto({0.6, 0.1, 0.1, 0.1})};
-    const Ref<EditorGroupModel> group = addGroup(*page, QStringLiteral("group"), models);
+    const Ref<EditorGroupModel> group = addGroup(*page, u"group"_s, models);
 };
 
 TEST_F(Group, ElementsStayWhereTheyAreSeenWhenTheyChangeGroups) {
-    const auto other = addGroup(*page, QStringLiteral("other"), {makePhoto({0.2, 0.6, 0.3, 0.3})});
+    const auto other = addGroup(*page, u"other"_s, {makePhoto({0.2, 0.6, 0.3, 0.3})});
     other->transform = CATransform3D::rotation(1.3, 0, 0, 1);
     const auto before = std::vector{place(*models[0]), place(*models[1]), place(*models[2])};
     for (const auto& target : {other->id, page->rootGroup->id, group->id, other->id}) {
@@ -53,7 +55,7 @@ TEST_F(Group, UngroupingLeavesTheElementsInItsPlace) {
     const std::vector<QString> inside = group->tree;
     const auto before = place(*models[2]);
     // As files may have it.
-    group->previewTree.insert(group->previewTree.begin(), QStringLiteral("nobody"));
+    group->previewTree.insert(group->previewTree.begin(), u"nobody"_s);
     group->rebuildTree();
     page->deleteGroup(group->id, true);
     EXPECT_TRUE(page->rootGroup->groups->empty());
@@ -62,7 +64,7 @@ TEST_F(Group, UngroupingLeavesTheElementsInItsPlace) {
         std::ranges::equal(inside, std::vector(page->rootGroup->tree->begin() + 1, page->rootGroup->tree->end())));
     expectSamePlace(place(*models[2]), before);
 
-    const auto next = addGroup(*page, QStringLiteral("next"), {makePhoto({}), makePhoto({})});
+    const auto next = addGroup(*page, u"next"_s, {makePhoto({}), makePhoto({})});
     page->deleteGroup(next->id, false);
     EXPECT_EQ(page->previewModels->size(), 4u);
     EXPECT_EQ(page->rootGroup->tree->size(), 4u);
@@ -110,11 +112,11 @@ TEST_F(Group, FollowsItsElementsAndTheyFollowIt) {
 TEST_F(Group, ReportsItsChangesWithWhatWasBefore) {
     std::vector<QString> before;
     const auto token = group->isModified.sink([&] { before.push_back(group->previousStableVersion->title); });
-    group->title = QStringLiteral("new");
+    group->title = u"new"_s;
     EXPECT_EQ(before, (std::vector<QString>{"group"}));
 
     group->modelChangeState = editing;
-    group->title = QStringLiteral("newer");
+    group->title = u"newer"_s;
     group->modelChangeState = updated;
     models[0]->normFrame = CGRect(0, 0, 1, 1);
     EXPECT_EQ(group->makeSnapshot()->title, u"new");

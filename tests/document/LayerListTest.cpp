@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // "a [b c] d [] (e) f": two elements in a group, an empty group, a folded one.
@@ -105,7 +107,7 @@ TEST_F(LayerList, LeavesOutWhatIsFoldedOrNotToBeSeen) {
     };
     for (const auto& model : page->previewModels.get())
         model->additionalInfo->endTime = CMTime(2, 1);
-    page->rootGroup->previewModel(QStringLiteral("a"))->additionalInfo->endTime = CMTime(9, 1);
+    page->rootGroup->previewModel(u"a"_s)->additionalInfo->endTime = CMTime(9, 1);
     EXPECT_EQ(at(1), u"a open b c d empty folded f background backdrop");
     EXPECT_EQ(at(5), u"a empty background backdrop");
 
@@ -113,7 +115,7 @@ TEST_F(LayerList, LeavesOutWhatIsFoldedOrNotToBeSeen) {
     EXPECT_EQ(copy->originalGroup, page->rootGroup.get());
     EXPECT_EQ(copy->previewModels->front()->group, Weak<EditorGroupModel>(page->rootGroup.get()));
     EXPECT_EQ(copy->rowIndices(copy->rows()[1]), (std::vector{1, 2, 3}));
-    EXPECT_EQ(copy->rowIndices(QStringLiteral("e")), std::nullopt);
+    EXPECT_EQ(copy->rowIndices(u"e"_s), std::nullopt);
 }
 
 } // namespace

@@ -9,6 +9,8 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Value changed(const Value& page, const char* key, const std::optional<Value>& value) {
@@ -22,7 +24,7 @@ class PageFile : public testing::Test {
 protected:
     PageFile() {
         page->addModel(makePhoto({0.1, 0.2, 0.3, 0.4}));
-        addGroup(*page, QStringLiteral("group"), {makeDrawing({0.2, 0.2, 0.2, 0.2}), makePhoto({0.5, 0.5, 0.2, 0.2})});
+        addGroup(*page, u"group"_s, {makeDrawing({0.2, 0.2, 0.2, 0.2}), makePhoto({0.5, 0.5, 0.2, 0.2})});
         page->setBackdropModel(makePhoto({}));
         page->rootGroup->additionalInfo->isModelsLinked = false;
         page->currentTime = CMTime(1500, 1000);
@@ -45,7 +47,7 @@ TEST_F(PageFile, IsWrittenByAnotherThreadWhileThePageGoesOn) {
 TEST_F(PageFile, SaysWhatIsUnderWay) {
     const auto element = page->previewModels->front();
     element->modelChangeState = EditorPreviewModelState::editing;
-    element->additionalInfo->currentText = QStringLiteral("half a wo");
+    element->additionalInfo->currentText = u"half a wo"_s;
     EXPECT_EQ(Coder::write(*page)["previewModels"].entries()[0]["additionalInfo"]["currentText"].text(), u"half a wo");
 }
 

@@ -8,6 +8,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 Ref<EditorPreviewModel> makePhoto(const CGRect& frame, const QString& name) {
     return make<EditorPreviewModel>(make<ImageItem>(name), make<ItemAdditionalInfo>(), CATransform3D(), frame);
 }
@@ -41,8 +43,7 @@ QString difference(const Value& one, const Value& other, const QString& path) {
     if (one.kind() == Value::Kind::list && other.kind() == Value::Kind::list &&
         one.entries().size() == other.entries().size()) {
         for (std::size_t i = 0; i < one.entries().size(); ++i) {
-            const QString inside =
-                difference(one.entries()[i], other.entries()[i], path + QStringLiteral("[%1]").arg(i));
+            const QString inside = difference(one.entries()[i], other.entries()[i], path + u"[%1]"_s.arg(i));
             if (!inside.isEmpty()) return inside;
         }
         return {};
@@ -56,5 +57,5 @@ QString difference(const Value& one, const Value& other, const QString& path) {
         return {};
     }
     const auto text = [](const Value& value) { return QString::fromUtf8(writeJSON(value)).left(300); };
-    return QStringLiteral("%1: %2, then %3").arg(path, text(one), text(other));
+    return u"%1: %2, then %3"_s.arg(path, text(one), text(other));
 }

@@ -3,8 +3,10 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 
+using namespace Qt::StringLiterals;
+
 // Elements and groups for tests. Their pictures are drawings and photos without files.
-Ref<EditorPreviewModel> makePhoto(const CGRect& frame, const QString& name = QStringLiteral("sun.heic"));
+Ref<EditorPreviewModel> makePhoto(const CGRect& frame, const QString& name = u"sun.heic"_s);
 Ref<EditorPreviewModel> makeDrawing(const CGRect& frame);
 Ref<EditorGroupModel> makeGroup(const QString& title);
 

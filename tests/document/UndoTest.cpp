@@ -14,6 +14,8 @@
 #include <numbers>
 #include <random>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A person who does 200 things to a page, one after the other.
@@ -65,16 +67,16 @@ private:
     QString add() {
         const auto group = below(3) == 0 ? anyGroup() : nullptr;
         page->addModel(below(2) == 0 ? makePhoto(place()) : makeDrawing(place()), group);
-        return QStringLiteral("add to ") + (group ? group->title.get() : QStringLiteral("page"));
+        return u"add to "_s + (group ? group->title.get() : u"page"_s);
     }
     QString remove() {
         if (const auto model = anyModel()) page->removeModel(model);
-        return QStringLiteral("remove");
+        return u"remove"_s;
     }
     // As the canvas does it: element and group are edited together.
     QString drag() {
         const auto model = anyModel();
-        if (!model) return QStringLiteral("drag nothing");
+        if (!model) return u"drag nothing"_s;
         const auto group = model->group.lock();
         group->modelChangeState = EditorPreviewModelState::editing;
         model->modelChangeState = EditorPreviewModelState::editing;
@@ -85,20 +87,20 @@ private:
         }
         model->modelChangeState = EditorPreviewModelState::finished;
         group->modelChangeState = EditorPreviewModelState::finished;
-        return QStringLiteral("drag in ") + group->title.get();
+        return u"drag in "_s + group->title.get();
     }
     QString dragGroup() {
         const auto group = anyGroup();
-        if (!group) return QStringLiteral("drag no group");
+        if (!group) return u"drag no group"_s;
         group->modelChangeState = EditorPreviewModelState::editing;
         group->normFrame = group->normFrame->offsetBy(part() / 5, part() / 5);
         group->transform = turn();
         group->modelChangeState = EditorPreviewModelState::finished;
-        return QStringLiteral("drag group ") + group->title.get();
+        return u"drag group "_s + group->title.get();
     }
     QString changeSettings() {
         const auto model = anyModel();
-        if (!model) return QStringLiteral("change nothing");
+        if (!model) return u"change nothing"_s;
         ItemAdditionalInfo& settings = *model->additionalInfo.get();
         const int which = below(5);
         if (which == 0) settings.alpha = part();
@@ -109,14 +111,14 @@ private:
             settings.currentText = QString::number(below(100));
             settings.fontSize = part();
         }
-        return QStringLiteral("change setting %1").arg(which);
+        return u"change setting %1"_s.arg(which);
     }
     QString changeItem() {
         const auto model = anyModel();
-        if (!model) return QStringLiteral("change no item");
+        if (!model) return u"change no item"_s;
         if (below(3) == 0) {
-            model->item = make<ImageItem>(QStringLiteral("%1.heic").arg(below(1000)));
-            return QStringLiteral("replace item");
+            model->item = make<ImageItem>(u"%1.heic"_s.arg(below(1000)));
+            return u"replace item"_s;
         }
         if (const auto drawing = as<Drawing>(model->item.get())) {
             drawing->drawing = PKDrawing({{.points = {{.location = {part(), part()}, .width = 3}}}});
@@ -125,64 +127,64 @@ private:
         } else if (const auto font = as<Font>(model->item.get())) {
             font->letterSpacing = part();
         }
-        return QStringLiteral("edit item");
+        return u"edit item"_s;
     }
     QString drop() {
         const auto list = page->rootGroup->minimizedCopy(CMTime::zero, false);
         const auto rows = list->rows();
-        if (rows.empty()) return QStringLiteral("drop nothing");
+        if (rows.empty()) return u"drop nothing"_s;
         const int source = below(int(rows.size())), destination = below(int(rows.size()));
         page->moveItem(rows[std::size_t(source)], list->dropPosition(source, destination, below(2) == 0));
-        return QStringLiteral("drop %1 on %2").arg(source).arg(destination);
+        return u"drop %1 on %2"_s.arg(source).arg(destination);
     }
     QString addGroup() {
-        const auto group = makeGroup(QStringLiteral("group %1").arg(below(1000)));
+        const auto group = makeGroup(u"group %1"_s.arg(below(1000)));
         page->addGroup(group, -1);
         if (const auto model = anyModel()) page->moveItem(model->id, {.groupID = group->id});
-        return QStringLiteral("add ") + group->title.get();
+        return u"add "_s + group->title.get();
     }
     QString deleteGroup() {
         const bool keeping = below(2) == 0;
         if (const auto group = anyGroup()) page->deleteGroup(group->id, keeping);
-        return keeping ? QStringLiteral("ungroup") : QStringLiteral("delete group");
+        return keeping ? u"ungroup"_s : u"delete group"_s;
     }
     QString changeGroup() {
         const auto group = anyGroup();
-        if (!group) return QStringLiteral("change no group");
+        if (!group) return u"change no group"_s;
         const int which = below(4);
-        if (which == 0) group->title = QStringLiteral("renamed %1").arg(below(1000));
+        if (which == 0) group->title = u"renamed %1"_s.arg(below(1000));
         if (which == 1) group->additionalInfo->cornerRadius = part();
         // Flags of an empty group are no change of the page.
         if (which == 2 && !group->previewModels->empty()) group->setHidden(!group->isHidden);
         if (which == 3) group->additionalInfo->isExpanded = !group->additionalInfo->isExpanded;
-        return QStringLiteral("change group %1").arg(which);
+        return u"change group %1"_s.arg(which);
     }
     QString changeCanvas() {
         const auto types = page->availableCanvasTypes();
         page->restoreCanvas(types[std::size_t(below(int(types.size())))], {300.0 + below(900), 300.0 + below(900)});
-        return QStringLiteral("canvas ") + rawValue(page->canvasType.get());
+        return u"canvas "_s + rawValue(page->canvasType.get());
     }
     QString dress() {
-        const auto layer = below(3) == 0 ? nullptr : makePhoto(place(), QStringLiteral("layer.heic"));
+        const auto layer = below(3) == 0 ? nullptr : makePhoto(place(), u"layer.heic"_s);
         if (below(2) == 0) {
             page->setBackdropModel(layer);
-            return QStringLiteral("set backdrop");
+            return u"set backdrop"_s;
         }
         page->setBackground(layer);
-        return QStringLiteral("set background");
+        return u"set background"_s;
     }
     QString insertTemplate() {
         const auto other = make<EditorModel>();
-        ::addGroup(*other, QStringLiteral("template"), {makePhoto(place()), makeDrawing(place())});
+        ::addGroup(*other, u"template"_s, {makePhoto(place()), makeDrawing(place())});
         page->addTemplateGroup(other);
-        return QStringLiteral("insert template");
+        return u"insert template"_s;
     }
 
     QString editClips() { return ::editClips(*page, random); }
     QString speak() {
-        const auto word = make<SubtitleSegment>(QStringLiteral("word"), part(), 0.5, SubtitleSegmentBreakMode::auto_);
+        const auto word = make<SubtitleSegment>(u"word"_s, part(), 0.5, SubtitleSegmentBreakMode::auto_);
         page->setSubtitles(below(3) == 0 ? nullptr : make<Subtitles>(std::vector{word}, 3));
-        return QStringLiteral("subtitles");
+        return u"subtitles"_s;
     }
 
     const Ref<EditorModel> page;
@@ -195,16 +197,16 @@ QString fault(const EditorModel& page) {
     std::vector<Ref<EditorGroupModel>> groups = page.rootGroup->groups;
     groups.push_back(page.rootGroup);
     for (const auto& group : groups) {
-        if (group->ratio != page.aspectRatio()) return QStringLiteral("a group has another shape of canvas");
+        if (group->ratio != page.aspectRatio()) return u"a group has another shape of canvas"_s;
         if (group->previewTree.size() != group->previewModels->size() + group->groups->size())
-            return QStringLiteral("tree and children of %1 differ").arg(group->title.get());
+            return u"tree and children of %1 differ"_s.arg(group->title.get());
         listed += group->previewModels->size();
         for (const auto& model : group->previewModels.get()) {
-            if (model->group != Weak<EditorGroupModel>(group)) return QStringLiteral("an element knows another group");
-            if (!group->treeContains(model->id)) return QStringLiteral("an element is not in its tree");
+            if (model->group != Weak<EditorGroupModel>(group)) return u"an element knows another group"_s;
+            if (!group->treeContains(model->id)) return u"an element is not in its tree"_s;
         }
     }
-    return listed == page.previewModels->size() ? QString() : QStringLiteral("the tree lacks elements");
+    return listed == page.previewModels->size() ? QString() : u"the tree lacks elements"_s;
 }
 
 class Undo : public testing::TestWithParam<unsigned> {};
@@ -221,7 +223,7 @@ TEST_P(Undo, TakesTwoHundredDeedsBackAndForth) {
         return Coder::write(*page);
     };
     std::vector<Value> states{written()};
-    std::vector<QString> deeds{QStringLiteral("start")};
+    std::vector<QString> deeds{u"start"_s};
     const auto compare = [&](const char* when, std::size_t step) {
         const QString found = difference(states[step], written()) + fault(*page);
         if (found.isEmpty()) return true;

@@ -4,6 +4,8 @@
 
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     QImage lawn(900, 900, QImage::Format_RGB32);
     lawn.fill(QColor(70, 110, 90));
@@ -42,7 +44,7 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     EXPECT_TRUE(pictures.saved().empty());
     screen.tap("Done");
     waitFor("the file", [&] { return !pictures.saved().empty(); });
-    const QImage saved(PHPhotoLibrary::ownFolder() + QStringLiteral("/Clean up.png"));
+    const QImage saved(PHPhotoLibrary::ownFolder() + u"/Clean up.png"_s);
     EXPECT_EQ(saved.size(), lawn.size());
     EXPECT_LT(qRed(saved.pixel(450, 450)), 80);
 }

@@ -18,6 +18,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 // A film of several clips, which a person puts in order. Their pictures bear numbers, and each of their seconds begins
 // with a beep.
 class ClipsTest : public EditorTest {
@@ -48,7 +50,7 @@ protected:
     void cut(const std::vector<Film>& films) {
         newProject();
         for (std::size_t i = 0; i < films.size(); ++i) {
-            const QString name = QStringLiteral("%1.mov").arg(i + 1);
+            const QString name = u"%1.mov"_s.arg(i + 1);
             const QUrl file = beeping(name, films[i]);
             if (i == 0) {
                 ASSERT_TRUE(QFile::copy(file.toLocalFile(), pictures.path(name)));

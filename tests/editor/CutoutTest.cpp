@@ -5,6 +5,8 @@
 
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A red ball on a green field lies among the person's pictures.
@@ -216,7 +218,7 @@ TEST_F(EditorCutoutTest, theMainScreenSavesACutoutAmongThePhotos) {
     cutOut();
     waitFor("the file", [&] { return pictures.saved().size() > before; });
     screen.save("main-cutout-saved");
-    const QImage saved(PHPhotoLibrary::ownFolder() + QStringLiteral("/Cut out.png"));
+    const QImage saved(PHPhotoLibrary::ownFolder() + u"/Cut out.png"_s);
     EXPECT_EQ(saved.size(), QSize(900, 900));
     EXPECT_EQ(qAlpha(saved.pixel(20, 20)), 0);
     EXPECT_EQ(qAlpha(saved.pixel(450, 450)), 255);

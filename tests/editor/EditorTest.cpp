@@ -4,6 +4,8 @@
 
 #include <QFile>
 
+using namespace Qt::StringLiterals;
+
 TEST_F(EditorTest, aStoryIsMadeAndFoundAgain) {
     newProject();
     screen.save("editor-empty");
@@ -161,7 +163,7 @@ TEST_F(EditorTest, aSecondPage) {
     EXPECT_EQ(editor()->project->numberOfPages.get(), 2);
     const auto stripShows = [&](int x, int y, const char* color) {
         const QColor seen = screen.picture(1).pixelColor(x, y);
-        return color == QStringLiteral("red") ? seen.red() > seen.blue() + 60 : seen.blue() > seen.red() + 40;
+        return color == u"red"_s ? seen.red() > seen.blue() + 60 : seen.blue() > seen.red() + 40;
     };
     EXPECT_TRUE(stripShows(195, 745, "red")) << "the new page has the same photo behind it";
     addPhoto("Photo", "boat.jpg");

@@ -19,6 +19,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/WaitFor.h"
 
+using namespace Qt::StringLiterals;
+
 // A person who has just started the program, with two photos on the computer.
 class EditorTest : public testing::Test {
 protected:
@@ -109,7 +111,7 @@ protected:
         screen.tap(name);
         screen.wait(0.3);
         // Of small ones several can be chosen.
-        if (tile == QStringLiteral("Photo")) screen.tap("Add");
+        if (tile == u"Photo"_s) screen.tap("Add");
         waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });
         screen.wait(0.3);
     }

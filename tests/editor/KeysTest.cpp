@@ -5,6 +5,8 @@
 #include <cmath>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 TEST_F(EditorTest, keysUndoWhilePanelIsOpen) {
     newProject();
     addText("waves");
@@ -62,8 +64,7 @@ TEST_F(EditorTest, pageKeepsItsPictureWhileItsScreenLeaves) {
     screen.wait(0.5);
     const Ref<EditorViewController> leaving = editor();
     screen.tap("Back");
-    waitFor("the change of screens",
-            [&] { return leaving->view()->layer()->animation(QStringLiteral("position")) || !editor(); });
+    waitFor("the change of screens", [&] { return leaving->view()->layer()->animation(u"position"_s) || !editor(); });
     EXPECT_TRUE(leaving->project->currentModel->backgroundModel->realtimeImage);
     waitFor("the end", [&] { return !editor(); });
     waitFor("its pictures go", [&] { return !leaving->project->currentModel->backgroundModel->realtimeImage; });

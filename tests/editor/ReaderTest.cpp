@@ -12,6 +12,8 @@
 #include <algorithm>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Somebody at a laptop who cannot see it: has what a screen reader tells, and the keys.
@@ -105,16 +107,15 @@ private:
     }
     // A file of the program or an entry of a table is no name. Photos are called as a person has called them.
     static bool isNameless(const QString& name) {
-        static const QRegularExpression key(QStringLiteral("^([a-z0-9_]+(\\.[A-Za-z0-9_]+)+|.*/.*\\.[a-z]+)$"));
-        return name.trimmed().isEmpty() || (key.match(name).hasMatch() && !name.endsWith(QStringLiteral(".jpg")));
+        static const QRegularExpression key(u"^([a-z0-9_]+(\\.[A-Za-z0-9_]+)+|.*/.*\\.[a-z]+)$"_s);
+        return name.trimmed().isEmpty() || (key.match(name).hasMatch() && !name.endsWith(u".jpg"_s));
     }
     void complain(const QString& where, const char* what, const ReaderElement& element) {
         QStringList kinds;
         for (const UIView* each = element.view().get(); each && kinds.size() < 4; each = each->superview())
             kinds << each->className();
         const QString kind = QString::fromLatin1(what) + u' ' + kinds.join(u" in ");
-        if (known.insert(where + kind).second)
-            faults << QStringLiteral("%1: \"%2\" %3").arg(where, element.name.left(60), kind);
+        if (known.insert(where + kind).second) faults << u"%1: \"%2\" %3"_s.arg(where, element.name.left(60), kind);
     }
 
     QStringList faults;
@@ -124,7 +125,7 @@ private:
 } // namespace
 
 TEST_F(ReaderTest, theFirstScreensHaveNames) {
-    look(QStringLiteral("first screen"));
+    look(u"first screen"_s);
     tapAndLook({"Lettering", "Backdrops", "gear"});
     screen.press(UIKey::Code::escape);
     tapAndLook({"Projects"});
@@ -138,7 +139,7 @@ TEST_F(ReaderTest, theFirstScreensHaveNames) {
 
 TEST_F(ReaderTest, theEditorHasNames) {
     newProject();
-    look(QStringLiteral("empty page"));
+    look(u"empty page"_s);
     for (const char* name : {"Sticker", "Font pairs", "Backdrops", "Text"}) {
         if (!screen.shows("Text")) screen.tap("Add");
         screen.wait(0.5);
@@ -160,7 +161,7 @@ TEST_F(ReaderTest, thePanelsHaveNames) {
     addPhoto("Photo", "boat.jpg");
     beginText();
     screen.type("wave");
-    look(QStringLiteral("typing"));
+    look(u"typing"_s);
     screen.press(UIKey::Code::escape);
     screen.wait(0.5);
     for (const CGSize size : {CGSize(1366, 768), CGSize(390, 844)}) {
@@ -182,20 +183,19 @@ TEST_F(ReaderTest, thePanelsHaveNames) {
 
 TEST_F(ReaderTest, filmsHaveNames) {
     const Clips clips;
-    QFile::copy(clips.film(QStringLiteral("story.mov"), 150, 30, {180, 320}, 0).toLocalFile(),
-                pictures.path(QStringLiteral("story.mov")));
+    QFile::copy(clips.film(u"story.mov"_s, 150, 30, {180, 320}, 0).toLocalFile(), pictures.path(u"story.mov"_s));
     newProject();
     addPhoto("Background", "story.mov");
     see("Play");
     screen.wait(1);
-    look(QStringLiteral("film"));
+    look(u"film"_s);
     tapAndLook({"Captions", "Trim"});
     screen.press(UIKey::Code::escape);
     screen.wait(1);
     tapAndLook({"Write them yourself"});
     screen.type("One");
     screen.press(UIKey::Code::enter);
-    look(QStringLiteral("captions"));
+    look(u"captions"_s);
 }
 
 TEST_F(ReaderTest, thePhotoEditorHasNames) {
@@ -210,7 +210,7 @@ TEST_F(ReaderTest, cuttingOutHasNames) {
     tapAndLook({"Cut out"});
     screen.tap("Remove background");
     waitFor("a mask", [&] { return screen.shows("Restore"); });
-    look(QStringLiteral("cut out"));
+    look(u"cut out"_s);
 }
 
 TEST_F(ReaderTest, calendarsHaveNames) {
@@ -220,7 +220,7 @@ TEST_F(ReaderTest, calendarsHaveNames) {
     tapAndLook({"Calendar", "Font", "Format", "Color", "Marked days", "Details"});
     screen.resize({390, 844});
     screen.wait(0.5);
-    look(QStringLiteral("Details, narrow"));
+    look(u"Details, narrow"_s);
     tapAndLook({"Marked days", "Color", "Format"});
 }
 
@@ -232,7 +232,7 @@ TEST_F(ReaderTest, collagesHaveNames) {
     screen.tap("Add");
     see("Replace photos");
     screen.wait(0.5);
-    look(QStringLiteral("with photos"));
+    look(u"with photos"_s);
     tapAndLook({"Layout 1, photos: 2"});
 }
 
@@ -250,12 +250,12 @@ TEST_F(ReaderTest, elementsAreMovedSizedAndTurnedWithoutSight) {
 
     act("wave");
     EXPECT_EQ(editor()->baseEditorView->focusedModelID.get(), element->id);
-    EXPECT_EQ(tree.focused()->name, QStringLiteral("wave")) << "the keys move it now";
-    act("wave", QStringLiteral("Move right"));
+    EXPECT_EQ(tree.focused()->name, u"wave"_s) << "the keys move it now";
+    act("wave", u"Move right"_s);
     EXPECT_GT(element->globalFrame().midX(), before.midX());
-    act("wave", QStringLiteral("Larger"));
+    act("wave", u"Larger"_s);
     EXPECT_NEAR(width(), widthBefore * 1.2, 1e-6);
-    EXPECT_TRUE(act("wave", QStringLiteral("Turn right")).endsWith(QStringLiteral("turned by 15 degrees")));
+    EXPECT_TRUE(act("wave", u"Turn right"_s).endsWith(u"turned by 15 degrees"_s));
     screen.tap("Undo");
     EXPECT_NEAR(width(), widthBefore * 1.2, 1e-6) << "one step each";
 
@@ -266,7 +266,5 @@ TEST_F(ReaderTest, elementsAreMovedSizedAndTurnedWithoutSight) {
     EXPECT_NEAR(element->globalFrame().width() *
                     std::hypot(element->globalTransform().m11, element->globalTransform().m12),
                 widthBefore, 1e-6);
-    EXPECT_TRUE(find(QStringLiteral("wave"), root())
-                    ->text(QAccessible::Description)
-                    .endsWith(QStringLiteral("turned by 15 degrees")));
+    EXPECT_TRUE(find(u"wave"_s, root())->text(QAccessible::Description).endsWith(u"turned by 15 degrees"_s));
 }

@@ -18,6 +18,8 @@
 #include "platform/graphics/UIImage.h"
 #include "tests/canvas/CanvasScreen.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Type = SmallToolbarType;
@@ -56,8 +58,8 @@ QByteArray movingFile() {
 } // namespace
 
 TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
-    const auto vector = make<Font>(make<TextFontModel>(QStringLiteral("Inter")));
-    const auto moving = make<AnimatedImageFontModel>(QStringLiteral("Jelly"));
+    const auto vector = make<Font>(make<TextFontModel>(u"Inter"_s));
+    const auto moving = make<AnimatedImageFontModel>(u"Jelly"_s);
     moving->animated = true;
     using enum Type::Kind;
     EXPECT_EQ(selected(vector), (Kinds{keyboard, font,           color,       corners,       mask,   alignment,
@@ -69,7 +71,7 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     EXPECT_EQ(selected(stickerOf("cat")),
               (Kinds{Type::sticker, crop, color, corners, mask, shadow, opacity, glass, effect, outline, blur, noise,
                      filter, compositionFilter, rotate, delete_}));
-    EXPECT_EQ(selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
+    EXPECT_EQ(selected(make<Sticker>(make<AnimatedStickerModel>(u"dog"_s))),
               (Kinds{Type::sticker, corners, mask, gifAnimation, shadow, opacity, glass, effect, rotate, delete_}));
     EXPECT_EQ(selected(stickerOf("photoSticker")),
               (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, effect, outline, blur,
@@ -100,7 +102,7 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
 
 TEST(SmallToolbarTest, actionsShowTheStateAndChangeIt) {
     CanvasScreen screen;
-    const auto text = make<PreviewTextContainerView>(element(make<Font>(make<TextFontModel>(QStringLiteral("Inter")))));
+    const auto text = make<PreviewTextContainerView>(element(make<Font>(make<TextFontModel>(u"Inter"_s))));
     const EditMode typing{EditMode::input, text};
     const auto actions = smallToolbarActions(typing, screen.page(), StripPlace::page, [&](SmallToolbarAction& action) {
         EXPECT_TRUE(performInPlace(action, typing, screen.page()));
@@ -132,7 +134,7 @@ TEST(SmallToolbarTest, allHaveAnIconAndATitle) {
         for (const int value : {0, 1}) {
             const SmallToolbarType type(Type::Kind(kind), value);
             EXPECT_TRUE(type.image()) << kind;
-            EXPECT_FALSE(type.title().startsWith(QStringLiteral("smallToolbar"))) << type.title().toStdString();
+            EXPECT_FALSE(type.title().startsWith(u"smallToolbar"_s)) << type.title().toStdString();
         }
     }
 }

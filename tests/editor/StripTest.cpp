@@ -7,6 +7,8 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "tests/editor/EditorTest.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Somebody who changes what is on the page with the strip below it.
@@ -51,7 +53,7 @@ TEST_F(StripTest, aPanelStaysWithItsElementAndShowsWhatItHas) {
 TEST_F(StripTest, aGroupChangesInOneStep) {
     newProject();
     addPhoto("Photo", "boat.jpg");
-    const auto group = make<EditorGroupModel>(QStringLiteral("Harbour"), make<GroupAdditionalInfo>());
+    const auto group = make<EditorGroupModel>(u"Harbour"_s, make<GroupAdditionalInfo>());
     page().addGroup(group, 0);
     page().moveItem(elements()[0]->id, {.groupID = group->id});
     page().focusedModelID = group->id;
@@ -167,7 +169,7 @@ TEST_F(StripTest, allPagesGetTheShape) {
 TEST_F(StripTest, aFolderKeepsToItsPage) {
     newProject();
     addPhoto("Photo", "boat.jpg");
-    const auto group = make<EditorGroupModel>(QStringLiteral("Harbour"), make<GroupAdditionalInfo>());
+    const auto group = make<EditorGroupModel>(u"Harbour"_s, make<GroupAdditionalInfo>());
     page().addGroup(group, 0);
     page().moveItem(elements()[0]->id, {.groupID = group->id});
     screen.tap("More");

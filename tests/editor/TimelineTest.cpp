@@ -9,6 +9,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 // A film behind a page, and when things are seen over it.
 class TimelineTest : public EditorTest {
 protected:
@@ -86,7 +88,7 @@ TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
 
 TEST_F(TimelineTest, thePageGoesByTheSoundOfItsFilm) {
     Ear ear;
-    const auto clip = Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips"));
+    const auto clip = Bundle::main().url(u"evening.mov"_s, {}, u"clips"_s);
     QFile::copy(clip->toLocalFile(), pictures.path("evening.mov"));
     newProject();
     addPhoto("Background", "evening.mov");

@@ -3,6 +3,8 @@
 #include "Vantile/toolbars/DirectionDial.h"
 #include "tests/editor/EditorTest.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum UIKey::Code;
@@ -12,8 +14,8 @@ class WideEditorTest : public EditorTest {
 protected:
     WideEditorTest() {
         screen.resize({1366, 768});
-        UserDefaults::standard().set(false, QStringLiteral("editorPanelIsClosed"));
-        UserDefaults::standard().set(false, QStringLiteral("editorShowsLayers"));
+        UserDefaults::standard().set(false, u"editorPanelIsClosed"_s);
+        UserDefaults::standard().set(false, u"editorShowsLayers"_s);
     }
 
     void text(const char* words, CGPoint way) {
@@ -80,7 +82,7 @@ TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     // One click ends the typing and chooses.
     screen.tap(placeOf(*one));
     screen.wait(0.5);
-    EXPECT_EQ(two->additionalInfo->currentText.get(), QStringLiteral("two!"));
+    EXPECT_EQ(two->additionalInfo->currentText.get(), u"two!"_s);
     EXPECT_EQ(chosen(), one->id);
     expectStill("another choice");
     screen.save("wide-still");
@@ -184,7 +186,7 @@ TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
     screen.type("!");
     screen.tap("Undo");
     screen.wait(0.5);
-    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), QStringLiteral("two"));
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"two"_s);
     editor()->project->addPage();
     screen.wait(0.5);
     ASSERT_EQ(editor()->project->currentPage, 1);
@@ -200,7 +202,7 @@ TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
         for (const CGSize size : {CGSize(900, 700), CGSize(420, 800), CGSize(1920, 1080), CGSize(1366, 768)}) {
             screen.resize(size);
             screen.wait(0.6);
-            SCOPED_TRACE(QStringLiteral("%1 at %2").arg(QString::fromUtf8(act)).arg(size.width).toStdString());
+            SCOPED_TRACE(u"%1 at %2"_s.arg(QString::fromUtf8(act)).arg(size.width).toStdString());
             expectKept();
             const CGRect page = pageFrame();
             EXPECT_GE(page.minX(), 0);
@@ -212,11 +214,11 @@ TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
     screen.type(" more");
     goThroughSizes("typing", [&] {
         EXPECT_TRUE(editor()->isTyping());
-        EXPECT_EQ(one->additionalInfo->currentText.get(), QStringLiteral("one more"));
+        EXPECT_EQ(one->additionalInfo->currentText.get(), u"one more"_s);
     });
     screen.type("!");
     screen.press(escape);
-    EXPECT_EQ(one->additionalInfo->currentText.get(), QStringLiteral("one more!"));
+    EXPECT_EQ(one->additionalInfo->currentText.get(), u"one more!"_s);
     for (const char* tool : {"Color", "Shadow", "Mask", "Blur"}) {
         screen.tap(tool);
         screen.wait(0.4);

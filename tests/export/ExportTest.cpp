@@ -31,6 +31,8 @@
 #include <QFileInfo>
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QImage patch(const QColor& color, int side = 120) {
@@ -80,7 +82,7 @@ protected:
         turned->transform = CATransform3D::rotation(0.3, 0, 0, 1).scaledBy(0.8, 0.8, 1);
         turned->additionalInfo->cornerRadius = 0.2;
         addPicture(patch(QColor(240, 200, 70)), {0.45, 0.4, 0.4, 0.225})->additionalInfo->alpha = 0.7;
-        appearAt(*addText(QStringLiteral("make a wish"), {0.1, 0.7, 0.8, 0.15}), 1, 2);
+        appearAt(*addText(u"make a wish"_s, {0.1, 0.7, 0.8, 0.15}), 1, 2);
     }
 };
 
@@ -196,7 +198,7 @@ TEST_F(Export, WhatIsTurnedTiltedGroupedOrUnderWayLooksTheSame) {
     arriving->additionalInfo->animationInDuration = 1;
     const std::vector members{addPicture(patch(QColor(240, 200, 70)), {0.2, 0.6, 0.3, 0.16875}),
                               addPicture(patch(QColor(250, 250, 250)), {0.4, 0.7, 0.3, 0.16875})};
-    const auto group = make<EditorGroupModel>(QStringLiteral("Group"), make<GroupAdditionalInfo>());
+    const auto group = make<EditorGroupModel>(u"Group"_s, make<GroupAdditionalInfo>());
     page->addGroup(group, 0);
     for (const auto& member : members)
         page->moveItem(member->id, {.groupID = group->id});
@@ -258,7 +260,7 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
 
 TEST_F(Export, LettersThatMoveGoOnMovingOnThePageAndInFilms) {
     const CGRect place(0, 0.4, 1, 0.2);
-    addText(QStringLiteral("wow"), place, "Jelly");
+    addText(u"wow"_s, place, "Jelly");
     const auto seen = [&](double wait) {
         screen.wait(wait);
         return screen.picture(1);
@@ -276,7 +278,7 @@ TEST_F(Export, LettersThatMoveGoOnMovingOnThePageAndInFilms) {
 }
 
 TEST_F(Export, LettersThatMoveGoOnMovingInAGIF) {
-    const ExportResult result = finish(exportElement(addText(QStringLiteral("wow"), {0, 0.4, 1, 0.2}, "Jelly")));
+    const ExportResult result = finish(exportElement(addText(u"wow"_s, {0, 0.4, 1, 0.2}, "Jelly")));
     EXPECT_EQ(result.type, ExportType::gif);
     const auto file = CGImageSource::create(FileManager::read(result.files.front()));
     ASSERT_TRUE(file);
@@ -286,7 +288,7 @@ TEST_F(Export, LettersThatMoveGoOnMovingInAGIF) {
 
 // Rounds of half a second and more are whole, so that the film can go on and on.
 TEST_F(Export, WhatMovesOnAPageWithoutAFilmMakesASilentOne) {
-    const auto letters = addText(QStringLiteral("wow"), {0, 0.4, 1, 0.2}, "Jelly");
+    const auto letters = addText(u"wow"_s, {0, 0.4, 1, 0.2}, "Jelly");
     EXPECT_EQ(exportType(*page), ExportType::gif) << "letters that are all that there is";
     EXPECT_EQ(loneElement(*page), letters);
     setPhoto();

@@ -16,6 +16,8 @@
 
 #include <QDir>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class ExportScreen : public Story {
@@ -23,7 +25,7 @@ protected:
     ExportScreen() {
         UserDefaults::standard().set(std::vector<QString>{photos.path()}, "photoLibraryFolders");
         setPhoto();
-        addText(QStringLiteral("make\na wish"), {0.1, 0.55, 0.8, 0.3});
+        addText(u"make\na wish"_s, {0.1, 0.55, 0.8, 0.3});
         page->pageThumbnail = make<UIImage>(make<CGImage>(canvas(0)), 2);
         screen.window().setRootViewController(editor);
     }

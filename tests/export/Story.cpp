@@ -22,6 +22,8 @@
 
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QImage meadow() {
@@ -42,7 +44,7 @@ QImage meadow() {
 } // namespace
 
 Story::Story()
-    : project(make<Project>(QStringLiteral("story"), Date()))
+    : project(make<Project>(u"story"_s, Date()))
     , page(project->currentModel)
     , editor(make<EditorView>(CGRect(15, 60, 360, 700))) {
     SoundOutput::replace(nullptr);
@@ -68,12 +70,12 @@ QString Story::write(const QByteArray& file, const QString& extension) const {
 }
 
 Ref<ItemIdentifiable> Story::photo(const QImage& picture) const {
-    return make<ImageItem>(write(pngData(make<CGImage>(picture)), QStringLiteral(".png")));
+    return make<ImageItem>(write(pngData(make<CGImage>(picture)), u".png"_s));
 }
 
 Ref<Sticker> Story::sticker(const QImage& picture) const {
-    const QString kind = QStringLiteral("photoSticker");
-    return make<Sticker>(make<StickerModel>(kind, kind), write(pngData(make<CGImage>(picture)), QStringLiteral(".png")),
+    const QString kind = u"photoSticker"_s;
+    return make<Sticker>(make<StickerModel>(kind, kind), write(pngData(make<CGImage>(picture)), u".png"_s),
                          std::nullopt, 1000, 1, project->url());
 }
 
@@ -93,12 +95,12 @@ void Story::setBackground(const Ref<ItemIdentifiable>& item) const {
 }
 
 void Story::setFilm(double seconds) {
-    const QUrl film = clips.film(uuidString() + QStringLiteral(".mov"), int(seconds * 30), 30, {180, 320});
-    setBackground(make<VideoItem>(write(FileManager::read(film), QStringLiteral(".mov"))));
+    const QUrl film = clips.film(uuidString() + u".mov"_s, int(seconds * 30), 30, {180, 320});
+    setBackground(make<VideoItem>(write(FileManager::read(film), u".mov"_s)));
 }
 
 void Story::setFilm(const QImage& picture) {
-    const QUrl film = clips.url(uuidString() + QStringLiteral(".mov"));
+    const QUrl film = clips.url(uuidString() + u".mov"_s);
     const auto writer = make<AVAssetWriter>(film, picture.size());
     writer->startWriting();
     for (int i = 0; i < 6; ++i)
@@ -107,7 +109,7 @@ void Story::setFilm(const QImage& picture) {
     Semaphore isDone(0);
     writer->finishWriting([&] { isDone.signal(); });
     isDone.wait();
-    setBackground(make<VideoItem>(write(FileManager::read(film), QStringLiteral(".mov"))));
+    setBackground(make<VideoItem>(write(FileManager::read(film), u".mov"_s)));
 }
 
 void Story::setPhoto() {

@@ -6,6 +6,8 @@
 #include <functional>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 using Parameters = std::vector<CIFilter::Parameter>;
 
 TEST(Sheets, colorFilters) {
@@ -85,7 +87,7 @@ TEST(Sheets, transitions) {
             for (const auto& [key, value] : parameters(time))
                 filter.setValue(key, value);
             const QImage picture = painted(filter.outputImage(), all);
-            pictures.push_back({QStringLiteral("%1 %2").arg(name).arg(time), picture});
+            pictures.push_back({u"%1 %2"_s.arg(name).arg(time), picture});
             if (time == 0) EXPECT_EQ(difference(picture, painted(from)), 0) << name;
             if (time == 1) EXPECT_EQ(difference(picture, painted(to)), 0) << name;
             if (time != 0.5 || isNew.x < 0) continue;
@@ -203,7 +205,7 @@ TEST(Sheets, transitionsOutOfParts) {
     std::vector<Named> pictures;
     for (const auto& [name, way] : ways) {
         for (const double time : {0.0, 0.5, 1.0}) {
-            pictures.push_back({QStringLiteral("%1 %2").arg(name).arg(time), painted(way(time), all)});
+            pictures.push_back({u"%1 %2"_s.arg(name).arg(time), painted(way(time), all)});
             if (time == 0) EXPECT_LE(difference(pictures.back().picture, painted(from)), 1) << name;
             if (time == 1) EXPECT_LE(difference(pictures.back().picture, painted(to)), 1) << name;
         }

@@ -10,6 +10,8 @@
 #include <QFile>
 #include <QTemporaryDir>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class BundleTest : public testing::Test {
@@ -111,7 +113,7 @@ TEST_F(BundleTest, HoldsTheResourcesOfATagInAFolderOfThatName) {
 }
 
 TEST(Bundle, OfTheProgramIsTheSourceTreeWhileDeveloping) {
-    EXPECT_EQ(Bundle::main().path(), inSourceTree(QStringLiteral("resources")));
+    EXPECT_EQ(Bundle::main().path(), inSourceTree(u"resources"_s));
     EXPECT_TRUE(Bundle::main().info("CFBundleShortVersionString"));
 }
 

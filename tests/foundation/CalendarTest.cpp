@@ -4,6 +4,8 @@
 #include "platform/foundation/Locale.h"
 #include "tests/support/TestClock.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Date instant(const char* text) {
@@ -78,7 +80,7 @@ TEST(Calendar, FindsTheNextMomentThatMatches) {
     const Calendar utc(TimeZone("UTC"), Locale("en"));
     const auto next = [&](const char* after, int day, int hour) {
         const auto date = utc.nextDate(instant(after), {.day = day, .hour = hour, .minute = 30});
-        return date ? iso8601Text(*date) : QStringLiteral("never");
+        return date ? iso8601Text(*date) : u"never"_s;
     };
     EXPECT_EQ(next("2025-01-30T23:00:00Z", 30, 23), "2025-01-30T23:30:00Z");
     EXPECT_EQ(next("2025-01-30T23:30:00Z", 30, 23), "2025-03-30T23:30:00Z");

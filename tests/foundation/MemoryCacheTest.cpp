@@ -1,5 +1,7 @@
 #include "platform/foundation/MemoryCache.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString keptOf(MemoryCache<int>& cache, const QString& keys) {
@@ -17,21 +19,21 @@ TEST(MemoryCache, LetsTheLongestUnusedGoWhenThereAreTooManyOrTheyCostTooMuch) {
         std::int64_t cost;
         QString kept;
     } cases[] = {
-        {"room for all", 10, 100, QStringLiteral("abcd")},
-        {"count", 2, 100, QStringLiteral("ad")},
-        {"cost", 10, 50, QStringLiteral("ad")},
-        {"one costs more than all may", 10, 39, QStringLiteral("")},
+        {"room for all", 10, 100, u"abcd"_s},
+        {"count", 2, 100, u"ad"_s},
+        {"cost", 10, 50, u"ad"_s},
+        {"one costs more than all may", 10, 39, u""_s},
     };
     for (const auto& expected : cases) {
         MemoryCache<int> cache(expected.count, expected.cost);
-        cache.setObject(QStringLiteral("a"), 1, 10);
-        cache.setObject(QStringLiteral("b"), 2, 10);
-        EXPECT_EQ(cache.object(QStringLiteral("a")), 1);
-        cache.setObject(QStringLiteral("c"), 3, 10);
-        cache.object(QStringLiteral("a"));
-        cache.setObject(QStringLiteral("d"), 4, 10);
-        cache.setObject(QStringLiteral("d"), 5, 40);
-        EXPECT_EQ(keptOf(cache, QStringLiteral("abcd")), expected.kept) << expected.name;
+        cache.setObject(u"a"_s, 1, 10);
+        cache.setObject(u"b"_s, 2, 10);
+        EXPECT_EQ(cache.object(u"a"_s), 1);
+        cache.setObject(u"c"_s, 3, 10);
+        cache.object(u"a"_s);
+        cache.setObject(u"d"_s, 4, 10);
+        cache.setObject(u"d"_s, 5, 40);
+        EXPECT_EQ(keptOf(cache, u"abcd"_s), expected.kept) << expected.name;
     }
 }
 

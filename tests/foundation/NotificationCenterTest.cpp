@@ -3,12 +3,14 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "tests/support/TestClock.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString tapped = QStringLiteral("tapped");
+const QString tapped = u"tapped"_s;
 
 struct Item : Object {
-    void note(const Notification& notification) { taps += *notification.info<int>(QStringLiteral("count")); }
+    void note(const Notification& notification) { taps += *notification.info<int>(u"count"_s); }
     int taps = 0;
 };
 
@@ -20,18 +22,17 @@ TEST(NotificationCenter, PicksReceiversByNameSenderAndTarget) {
     std::vector<QString> heard;
     const auto note = [&](const QString& who) { return [&heard, who](const Notification&) { heard.push_back(who); }; };
     Tokens tokens;
-    tokens.add(center.addObserver(tapped, note(QStringLiteral("all"))));
-    tokens.add(center.addObserver(tapped, note(QStringLiteral("item")), item));
-    tokens.add(center.addObserver(QStringLiteral("else"), note(QStringLiteral("else"))));
+    tokens.add(center.addObserver(tapped, note(u"all"_s)));
+    tokens.add(center.addObserver(tapped, note(u"item"_s), item));
+    tokens.add(center.addObserver(u"else"_s, note(u"else"_s)));
     center.addObserver(screen.get(), &Item::note, tapped);
     center.addObserver(screen.get(), &Item::note, tapped, other);
 
-    const Notification::UserInfo info{{QStringLiteral("count"), 1}};
+    const Notification::UserInfo info{{u"count"_s, 1}};
     center.post(tapped, item, info);
     center.post(tapped, other, info);
     center.post(tapped, nullptr, info);
-    EXPECT_EQ(heard, (std::vector{QStringLiteral("all"), QStringLiteral("item"), QStringLiteral("all"),
-                                  QStringLiteral("all")}));
+    EXPECT_EQ(heard, (std::vector{u"all"_s, u"item"_s, u"all"_s, u"all"_s}));
     EXPECT_EQ(screen->taps, 4);
     center.removeObserver(screen.get());
     center.post(tapped, other, info);

@@ -2,6 +2,8 @@
 
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Listener {
@@ -32,7 +34,7 @@ TEST(Object, LivesAsLongAsItsOwnersAlsoWhenItRefersToItselfWhileBeingMadeAndEnde
     {
         auto screen = make<Screen>(&endings);
         EXPECT_TRUE(screen->isReady);
-        EXPECT_EQ(screen->className(), QStringLiteral("Screen"));
+        EXPECT_EQ(screen->className(), u"Screen"_s);
         listener = screen;
         Ref<Object> base = screen;
         EXPECT_EQ(as<Screen>(base), screen);

@@ -5,11 +5,13 @@
 
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Model : ObservableObject {
     Model() {
-        value.didSet([this](int old) { log.push_back(QStringLiteral("didSet %1 > %2").arg(old).arg(value.get())); });
+        value.didSet([this](int old) { log.push_back(u"didSet %1 > %2"_s.arg(old).arg(value.get())); });
     }
 
     Published<int> value = 1;
@@ -21,11 +23,10 @@ struct Model : ObservableObject {
 TEST(Published, OneWriteTellsTheOwnerThenTheSubscribersThenStoresThenReacts) {
     const auto model = make<Model>();
     Tokens tokens;
-    tokens.add(model->objectWillChange.sink(
-        [&] { model->log.push_back(QStringLiteral("will change %1").arg(model->value)); }));
-    tokens.add(model->value.sink(
-        [&](int next) { model->log.push_back(QStringLiteral("next %1 while %2").arg(next).arg(model->value)); }));
-    EXPECT_EQ(std::exchange(model->log, {}), (std::vector{QStringLiteral("next 1 while 1")}));
+    tokens.add(model->objectWillChange.sink([&] { model->log.push_back(u"will change %1"_s.arg(model->value)); }));
+    tokens.add(
+        model->value.sink([&](int next) { model->log.push_back(u"next %1 while %2"_s.arg(next).arg(model->value)); }));
+    EXPECT_EQ(std::exchange(model->log, {}), (std::vector{u"next 1 while 1"_s}));
 
     const struct {
         std::function<void()> write;
@@ -37,13 +38,13 @@ TEST(Published, OneWriteTellsTheOwnerThenTheSubscribersThenStoresThenReacts) {
     };
     for (const auto& [write, old, next] : cases) {
         write();
-        EXPECT_EQ(std::exchange(model->log, {}), (std::vector{QStringLiteral("will change %1").arg(old),
-                                                              QStringLiteral("next %1 while %2").arg(next).arg(old),
-                                                              QStringLiteral("didSet %1 > %2").arg(old).arg(next)}));
+        EXPECT_EQ(std::exchange(model->log, {}),
+                  (std::vector{u"will change %1"_s.arg(old), u"next %1 while %2"_s.arg(next).arg(old),
+                               u"didSet %1 > %2"_s.arg(old).arg(next)}));
     }
     tokens.clear();
     model->value = 7;
-    EXPECT_EQ(model->log, (std::vector{QStringLiteral("didSet 6 > 7")}));
+    EXPECT_EQ(model->log, (std::vector{u"didSet 6 > 7"_s}));
 }
 
 TEST(Published, ReadsAndWritesLikeAPlainValue) {
@@ -59,7 +60,7 @@ TEST(Published, ReadsAndWritesLikeAPlainValue) {
     EXPECT_TRUE(options->width == 1 && 1 == options->width && options->width != 2);
     EXPECT_TRUE(!options->title && options->title == std::nullopt && !options->model && options->model == nullptr);
     options->width = options->width + 2;
-    options->title = QStringLiteral("text");
+    options->title = u"text"_s;
     options->model = make<Model>();
     options->model->value = 5;
     options->mode = Mode::on;
@@ -177,10 +178,10 @@ TEST(Published, TellsWhichPropertiesAreRead) {
     const auto model = make<Model>();
     Reads reads;
     EXPECT_TRUE(model->name->isEmpty());
-    model->name = QStringLiteral("new");
+    model->name = u"new"_s;
     model->value = 3;
     EXPECT_EQ(reads.changes, 1);
-    model->name = QStringLiteral("new");
+    model->name = u"new"_s;
     EXPECT_EQ(reads.changes, 1) << "views need not hear of an equal value";
 }
 
@@ -205,15 +206,15 @@ TEST(Subject, ThoseWhoCameMeanwhileHearNothingNorDoThoseWhoLeft) {
     Token second;
     Token third;
     const auto first = subject.sink([&](int value) {
-        log.push_back(QStringLiteral("first %1").arg(value));
+        log.push_back(u"first %1"_s.arg(value));
         second.cancel();
-        third = subject.sink([&](int late) { log.push_back(QStringLiteral("third %1").arg(late)); });
+        third = subject.sink([&](int late) { log.push_back(u"third %1"_s.arg(late)); });
     });
-    second = subject.sink([&](int) { log.push_back(QStringLiteral("second")); });
+    second = subject.sink([&](int) { log.push_back(u"second"_s); });
     subject.send(1);
-    EXPECT_EQ(log, (std::vector{QStringLiteral("first 1")}));
+    EXPECT_EQ(log, (std::vector{u"first 1"_s}));
     subject.send(2);
-    EXPECT_EQ(log, (std::vector{QStringLiteral("first 1"), QStringLiteral("first 2")}));
+    EXPECT_EQ(log, (std::vector{u"first 1"_s, u"first 2"_s}));
 }
 
 TEST(Subject, ACancelledSubscriberHearsNothingEvenFromWithinItsOwnCall) {
@@ -287,12 +288,12 @@ TEST(Publisher, CombinesTheLatestValuesOnceAllHaveSent) {
     const auto token =
         combineLatest(model->value.publisher(), model->name.publisher(), late.publisher())
             .sink([&](int value, const QString& name, bool) { heard.push_back(name + QString::number(value)); });
-    model->name = QStringLiteral("a");
+    model->name = u"a"_s;
     EXPECT_TRUE(heard.empty());
     late.send(true);
     model->value = 2;
-    model->name = QStringLiteral("b");
-    EXPECT_EQ(heard, (std::vector{QStringLiteral("a1"), QStringLiteral("a2"), QStringLiteral("b2")}));
+    model->name = u"b"_s;
+    EXPECT_EQ(heard, (std::vector{u"a1"_s, u"a2"_s, u"b2"_s}));
 
     EXPECT_FALSE(combineLatestAll(std::vector<Publisher<int>>()));
     std::vector<int> all;

@@ -11,6 +11,8 @@
 #include <numeric>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 TEST(DispatchQueue, TheMainQueueRunsBlocksLaterAndInOrderAlsoAcrossNestedLoops) {
@@ -110,7 +112,7 @@ TEST(DispatchQueue, FiftyNestedSyncCallsEndAndSparesLeaveAgain) {
 
 TEST(DispatchQueue, SyncReturnsResultsAndThrowsErrorsFromEitherSide) {
     const DispatchQueue queue("serial");
-    EXPECT_EQ(queue.sync([] { return QStringLiteral("idle"); }), QStringLiteral("idle"));
+    EXPECT_EQ(queue.sync([] { return u"idle"_s; }), u"idle"_s);
     EXPECT_THROW(queue.sync([] { throw std::runtime_error("idle"); }), std::runtime_error);
 
     std::vector<int> order;

@@ -6,6 +6,8 @@
 
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Task<int> doubled(int number) {
@@ -19,23 +21,23 @@ Task<int> doubledLater(int number) {
 
 Task<int> failing() {
     co_await Task<>::sleep(0.1);
-    throw Error(QStringLiteral("Test"), 7, QStringLiteral("No luck"));
+    throw Error(u"Test"_s, 7, u"No luck"_s);
 }
 
 TEST(Task, StartsInALaterTurnAndRunsAtOnceUpToItsFirstRealWait) {
     TestClock clock;
     std::vector<QString> log;
     // The closure dies here; the task keeps what it captured.
-    Task<>::start([&log, text = QString(QStringLiteral("captured text"))]() -> Task<> {
+    Task<>::start([&log, text = QString(u"captured text"_s)]() -> Task<> {
         log.push_back(QString::number(co_await doubled(4)));
         log.push_back(QString::number(co_await doubledLater(5)));
         log.push_back(text);
     });
     EXPECT_TRUE(log.empty());
     clock.advance(0);
-    EXPECT_EQ(log, (std::vector{QStringLiteral("8")}));
+    EXPECT_EQ(log, (std::vector{u"8"_s}));
     clock.advance(0.1);
-    EXPECT_EQ(log, (std::vector{QStringLiteral("8"), QStringLiteral("10"), QStringLiteral("captured text")}));
+    EXPECT_EQ(log, (std::vector{u"8"_s, u"10"_s, u"captured text"_s}));
 }
 
 TEST(Task, CancellingEndsTheWaitOfTheInnermostTaskAndTheFrameRunsOn) {
@@ -92,16 +94,16 @@ TEST(Task, PureWorkRunsOnThePoolAndItsCapturesEndOnTheMainLoop) {
         const auto witness = std::make_shared<Witness>(&diedOnMain);
         outcome = co_await onPool([&ranOnMain, witness] {
             ranOnMain = MainLoop::isCurrent();
-            return QStringLiteral("done");
+            return u"done"_s;
         });
         EXPECT_TRUE(MainLoop::isCurrent());
         try {
-            co_await onPool([]() -> int { throw Error(QStringLiteral("Test"), 1, QStringLiteral("on the pool")); });
+            co_await onPool([]() -> int { throw Error(u"Test"_s, 1, u"on the pool"_s); });
         } catch (const Error& error) {
             outcome += error.localizedDescription();
         }
     });
-    EXPECT_TRUE(runUntil([&] { return outcome == QStringLiteral("doneon the pool"); }));
+    EXPECT_TRUE(runUntil([&] { return outcome == u"doneon the pool"_s; }));
     EXPECT_FALSE(ranOnMain);
     EXPECT_TRUE(diedOnMain);
 }
@@ -124,7 +126,7 @@ TEST(Task, AnAnswerCountsOnceAndItsLossIsAnError) {
         }
     });
     clock.advance(0);
-    EXPECT_EQ(outcome, QStringLiteral("1The answer never came"));
+    EXPECT_EQ(outcome, u"1The answer never came"_s);
 }
 
 // Requests of which a test decides how they end.
@@ -134,7 +136,7 @@ struct Transport {
             open[number] = reply;
             reply.onCancel([this, number, reply] {
                 cancelled.push_back(number);
-                reply.fail(std::make_exception_ptr(Error(QStringLiteral("URL"), -999, QStringLiteral("cancelled"))));
+                reply.fail(std::make_exception_ptr(Error(u"URL"_s, -999, u"cancelled"_s)));
             });
         });
     }
@@ -156,7 +158,7 @@ TEST(Task, TheFirstErrorInOrderCancelsTheRequestsThatAreStillUnderWay) {
     Task<>::start(load);
     clock.advance(0);
     ASSERT_EQ(transport.open.size(), 4u);
-    transport.open[2]->fail(std::make_exception_ptr(Error(QStringLiteral("Test"), 2, QStringLiteral("broken"))));
+    transport.open[2]->fail(std::make_exception_ptr(Error(u"Test"_s, 2, u"broken"_s)));
     clock.advance(1);
     EXPECT_TRUE(transport.cancelled.empty()) << "the first one is awaited first";
     transport.open[1]->resume(1);
@@ -178,10 +180,10 @@ TEST(Task, AllReturnsEveryResult) {
     std::tuple<int, QString> results;
     Task<>::start([&]() -> Task<> {
         const auto named = [](QString name) -> Task<QString> { co_return name; };
-        results = co_await all(doubledLater(21), named(QStringLiteral("now")));
+        results = co_await all(doubledLater(21), named(u"now"_s));
     });
     clock.advance(0.1);
-    EXPECT_EQ(results, std::tuple(42, QStringLiteral("now")));
+    EXPECT_EQ(results, std::tuple(42, u"now"_s));
 }
 
 TEST(Task, AnErrorThatNobodyCatchesIsLoggedAndTold) {

@@ -6,11 +6,12 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 TEST(UUID, IsUniqueWellFormedAndRepeatsForTheSameSeed) {
-    const QRegularExpression form(
-        QStringLiteral("^[0-9A-F]{8}-[0-9A-F]{4}-4[0-9A-F]{3}-[89AB][0-9A-F]{3}-[0-9A-F]{12}$"));
+    const QRegularExpression form(u"^[0-9A-F]{8}-[0-9A-F]{4}-4[0-9A-F]{3}-[89AB][0-9A-F]{3}-[0-9A-F]{12}$"_s);
     std::set<QString> all;
     for (int index = 0; index < 1000; ++index) {
         const QString text = uuidString();

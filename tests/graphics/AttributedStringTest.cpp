@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const UIColor red(1, 0, 0), blue(0, 0, 1);
@@ -23,18 +25,18 @@ std::string colors(const NSAttributedString& text) {
 } // namespace
 
 TEST(AttributedString, RunsFollowEveryEdit) {
-    NSAttributedString text(QStringLiteral("abcdef"));
+    NSAttributedString text(u"abcdef"_s);
     text.addAttributes({.foregroundColor = red}, {1, 2});
     EXPECT_EQ(colors(text), "a:- bc:r def:-");
     text.addAttributes({.foregroundColor = red}, {3, 1});
     EXPECT_EQ(colors(text), "a:- bcd:r ef:-");
 
     // Typed letters look like those that they replace, or like the one before the caret.
-    text.replace({1, 1}, QStringLiteral("XY"));
+    text.replace({1, 1}, u"XY"_s);
     EXPECT_EQ(colors(text), "a:- XYcd:r ef:-");
-    text.replace({5, 0}, QStringLiteral("!"));
+    text.replace({5, 0}, u"!"_s);
     EXPECT_EQ(colors(text), "a:- XYcd!:r ef:-");
-    text.replace({0, 0}, QStringLiteral("0"));
+    text.replace({0, 0}, u"0"_s);
     EXPECT_EQ(colors(text), "0a:- XYcd!:r ef:-");
 
     EXPECT_EQ(colors(text.substring({1, 3})), "a:- XY:r");
@@ -45,7 +47,7 @@ TEST(AttributedString, RunsFollowEveryEdit) {
 }
 
 TEST(AttributedString, StoredRangesMayBeWrong) {
-    const NSAttributedString text(QStringLiteral("abc"));
+    const NSAttributedString text(u"abc"_s);
     constexpr qsizetype far = std::numeric_limits<qsizetype>::max();
     const struct {
         NSRange range;
@@ -61,7 +63,7 @@ TEST(AttributedString, StoredRangesMayBeWrong) {
 }
 
 TEST(AttributedString, RunsOfOneAttributeSpanChangesOfOthers) {
-    NSAttributedString text(QStringLiteral("one two"), {.foregroundColor = red});
+    NSAttributedString text(u"one two"_s, {.foregroundColor = red});
     text.addAttributes({.font = UIFont::system(20)}, {2, 3});
     text.addAttributes({.foregroundColor = blue}, {4, 3});
 
@@ -73,16 +75,16 @@ TEST(AttributedString, RunsOfOneAttributeSpanChangesOfOthers) {
 }
 
 TEST(AttributedString, ChangedTextsKeepTheirLooks) {
-    NSAttributedString text(QStringLiteral("Straße\nNeu\n"));
+    NSAttributedString text(u"Straße\nNeu\n"_s);
     text.addAttributes({.foregroundColor = red}, {4, 2});
     // The text grows within its run.
     EXPECT_EQ(colors(uppercased(text)), "STRA:- SSE:r \nNEU\n:-");
     EXPECT_EQ(colors(lowercased(text)), "stra:- ße:r \nneu\n:-");
-    EXPECT_EQ(colors(replacingOccurrences(text, QStringLiteral("\n"), QStringLiteral(" "))), "Stra:- ße:r  Neu :-");
-    EXPECT_EQ(colors(replacingOccurrences(text, QStringLiteral("e"), QStringLiteral("ee"))), "Stra:- ßee:r \nNeeu\n:-");
-    EXPECT_EQ(replacingOccurrences(text, QString(), QStringLiteral("x")), text);
+    EXPECT_EQ(colors(replacingOccurrences(text, u"\n"_s, u" "_s)), "Stra:- ße:r  Neu :-");
+    EXPECT_EQ(colors(replacingOccurrences(text, u"e"_s, u"ee"_s)), "Stra:- ßee:r \nNeeu\n:-");
+    EXPECT_EQ(replacingOccurrences(text, QString(), u"x"_s), text);
 
-    const NSAttributedString one(QStringLiteral("1")), two(QStringLiteral("2"), {.foregroundColor = red});
+    const NSAttributedString one(u"1"_s), two(u"2"_s, {.foregroundColor = red});
     EXPECT_EQ(colors(joined({one, two, one}, one)), "11:- 2:r 11:-");
     EXPECT_EQ(joined({}, one), NSAttributedString());
 }

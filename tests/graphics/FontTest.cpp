@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString folder() {
@@ -62,7 +64,7 @@ QByteArray collection(const std::vector<QByteArray>& fonts) {
 } // namespace
 
 TEST(Font, EveryShippedFileIsFoundByItsOwnName) {
-    const QStringList files = QDir(folder()).entryList({QStringLiteral("*.ttf")});
+    const QStringList files = QDir(folder()).entryList({u"*.ttf"_s});
     ASSERT_GT(files.size(), 80);
     for (const QString& file : files) {
         const auto face = FontFace::fromFile(folder() + file);
@@ -75,11 +77,11 @@ TEST(Font, EveryShippedFileIsFoundByItsOwnName) {
 }
 
 TEST(Font, OnlyPostScriptNamesAreKnown) {
-    EXPECT_FALSE(UIFont::named(QStringLiteral("Inter"), 12));
-    EXPECT_FALSE(UIFont::named(QStringLiteral("inter-bold"), 12));
+    EXPECT_FALSE(UIFont::named(u"Inter"_s, 12));
+    EXPECT_FALSE(UIFont::named(u"inter-bold"_s, 12));
     EXPECT_FALSE(UIFont::named(QString(), 12));
     // A font that projects ask for and that cannot be shipped has a stand-in, which tells its own name.
-    EXPECT_EQ(UIFont::named(QStringLiteral("CocoGothicPro-Bold"), 12)->fontName(), QStringLiteral("Jost-Bold"));
+    EXPECT_EQ(UIFont::named(u"CocoGothicPro-Bold"_s, 12)->fontName(), u"Jost-Bold"_s);
 }
 
 TEST(Font, SystemFacesByWeightAndDesign) {
@@ -98,22 +100,21 @@ TEST(Font, SystemFacesByWeightAndDesign) {
         // The family has no thinner and no heavier one.
         {UIFont::system(17, ultraLight, rounded), "Nunito-ExtraLight"},
         {UIFont::system(17, black, monospaced), "JetBrainsMono-ExtraBold"},
-        {UIFont::named(QStringLiteral("Lobster-Regular"), 17)->withDesign(rounded), "Lobster-Regular"},
-        {*UIFont::ofFamily(QStringLiteral("Manrope"), 17, heavy), "Manrope-ExtraBold"},
+        {UIFont::named(u"Lobster-Regular"_s, 17)->withDesign(rounded), "Lobster-Regular"},
+        {*UIFont::ofFamily(u"Manrope"_s, 17, heavy), "Manrope-ExtraBold"},
     };
     for (const auto& [font, name] : cases)
         EXPECT_EQ(font.fontName(), QString::fromLatin1(name));
-    EXPECT_FALSE(UIFont::ofFamily(QStringLiteral("Helvetica"), 17));
+    EXPECT_FALSE(UIFont::ofFamily(u"Helvetica"_s, 17));
 }
 
 TEST(Font, ImportedFontsOfOneFamilyStayApart) {
-    const QByteArray light =
-        renamed(fontFile(QStringLiteral("Roboto-Regular.ttf")), "Roboto-Regular", "Import-Regular");
-    const QByteArray heavy = renamed(fontFile(QStringLiteral("Roboto-Bold.ttf")), "Roboto-Bold", "Import-Bold");
-    ASSERT_FALSE(UIFont::named(QStringLiteral("Import-Bold"), 12));
+    const QByteArray light = renamed(fontFile(u"Roboto-Regular.ttf"_s), "Roboto-Regular", "Import-Regular");
+    const QByteArray heavy = renamed(fontFile(u"Roboto-Bold.ttf"_s), "Roboto-Bold", "Import-Bold");
+    ASSERT_FALSE(UIFont::named(u"Import-Bold"_s, 12));
     // Of a collection every face becomes known; the answer is the name of the first.
-    EXPECT_EQ(UIFont::registerFont(collection({light, heavy})), QStringLiteral("Import-Regular"));
-    EXPECT_EQ(UIFont::registerFont(heavy), QStringLiteral("Import-Bold"));
+    EXPECT_EQ(UIFont::registerFont(collection({light, heavy})), u"Import-Regular"_s);
+    EXPECT_EQ(UIFont::registerFont(heavy), u"Import-Bold"_s);
 
     const auto outline = [](const char* name) {
         const FontFace& face = UIFont::named(QString::fromLatin1(name), 12)->face();
@@ -127,7 +128,7 @@ TEST(Font, ImportedFontsOfOneFamilyStayApart) {
 TEST(Font, DamagedFilesAreRefusedOrHarmless) {
     EXPECT_FALSE(UIFont::registerFont({}));
     EXPECT_FALSE(UIFont::registerFont("<html>404</html>"));
-    const QByteArray whole = fontFile(QStringLiteral("NotoColorEmoji.ttf"));
+    const QByteArray whole = fontFile(u"NotoColorEmoji.ttf"_s);
     for (const qsizetype length : {12, 300, 5000, 1'000'000, 4'900'000}) {
         for (const auto& face : FontFace::fromBytes(whole.first(length)))
             EXPECT_TRUE(face->outline(face->glyph(U'☺')).path.isEmpty() || length > 5000);
@@ -135,9 +136,9 @@ TEST(Font, DamagedFilesAreRefusedOrHarmless) {
 }
 
 TEST(Font, TellsWhatItCanWrite) {
-    const UIFont bebas = *UIFont::named(QStringLiteral("BebasNeue-Regular"), 12);
-    EXPECT_TRUE(bebas.hasGlyphs(QStringLiteral("Hello")));
-    EXPECT_FALSE(bebas.hasGlyphs(QStringLiteral("Привет")));
-    EXPECT_TRUE(UIFont::system(12).hasGlyphs(QStringLiteral("Привет")));
-    EXPECT_FALSE(UIFont::system(12).hasGlyphs(QStringLiteral("Hi 👋")));
+    const UIFont bebas = *UIFont::named(u"BebasNeue-Regular"_s, 12);
+    EXPECT_TRUE(bebas.hasGlyphs(u"Hello"_s));
+    EXPECT_FALSE(bebas.hasGlyphs(u"Привет"_s));
+    EXPECT_TRUE(UIFont::system(12).hasGlyphs(u"Привет"_s));
+    EXPECT_FALSE(UIFont::system(12).hasGlyphs(u"Hi 👋"_s));
 }

@@ -15,6 +15,8 @@
 #include <numbers>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const UIColor white = UIColor::white(), red(0.9, 0.1, 0.1), blue(0.1, 0.2, 0.9);
@@ -227,7 +229,7 @@ TEST(TextDrawing, GlyphsOneByOneMakeTheSameLine) {
 
 TEST(TextDrawing, Looks) {
     Sheet sheet("text-looks", 640, 900, UIColor(0.95, 0.95, 0.95));
-    const UIFont script = *UIFont::named(QStringLiteral("Pacifico-Regular"), 40), plain = UIFont::system(30);
+    const UIFont script = *UIFont::named(u"Pacifico-Regular"_s, 40), plain = UIFont::system(30);
     const struct {
         const char* text;
         TextAttributes look;
@@ -287,8 +289,8 @@ TEST(TextDrawing, PicturesAmongLetters) {
         all.append(text("b", look("Inter-Regular", 20, red)));
         return all;
     };
-    for (const auto& picture : {square, square->withRenderingMode(UIImageRenderingMode::alwaysTemplate),
-                                UIImage::system(QStringLiteral("square.fill"))}) {
+    for (const auto& picture :
+         {square, square->withRenderingMode(UIImageRenderingMode::alwaysTemplate), UIImage::system(u"square.fill"_s)}) {
         const TextLayout layout(attached(picture));
         const double start = layout.caretRect({1}).minX(), end = layout.caretRect({2}).minX();
         EXPECT_NEAR(end - start, 22, 1e-9);

@@ -14,6 +14,8 @@
 #include <numbers>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 using enum AnimationEffect;
 
 namespace {
@@ -43,13 +45,13 @@ QImage strip(AnimationEffect effect) {
     root->setMasksToBounds(true);
     element->setFrame(frame);
     moving->setFrame({{}, frame.size});
-    moving->setContents(UIImage::named(QStringLiteral("blendmodeOverlay2"))->cgImage());
+    moving->setContents(UIImage::named(u"blendmodeOverlay2"_s)->cgImage());
     moving->setShadowColor(UIColor(1, 0.2, 0.8));
     root->addSublayer(element);
     element->addSublayer(moving);
     const auto animation = makeAnimation(effect, moving->bounds());
     animation->beginTime = AVCoreAnimationBeginTimeAtZero;
-    moving->add(*animation, QStringLiteral("animation"));
+    moving->add(*animation, u"animation"_s);
 
     QImage result(5 * 94, 120, QImage::Format_ARGB32_Premultiplied);
     result.fill(0);

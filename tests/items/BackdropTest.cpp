@@ -10,11 +10,12 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 class Backdrops : public testing::Test {
 protected:
     TestCatalogue catalogue;
-    const Ref<BackgroundModel> lined =
-        as<BackgroundModel>(ItemsManager::shared()->item(QStringLiteral("papers"), QStringLiteral("lined.png")));
+    const Ref<BackgroundModel> lined = as<BackgroundModel>(ItemsManager::shared()->item(u"papers"_s, u"lined.png"_s));
 };
 
 TEST_F(Backdrops, outliveTheirCatalogue) {

@@ -19,6 +19,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Effects = std::vector<Ref<FilterBasicInfo>>;
@@ -57,7 +59,7 @@ QImage painted(const Ref<CIImage>& image) {
 }
 
 Ref<CGImage> photo() {
-    return UIImage::named(QStringLiteral("blendmodeImage"))->cgImage();
+    return UIImage::named(u"blendmodeImage"_s)->cgImage();
 }
 
 Ref<CIImage> plain(const QColor& color, int side = 300) {

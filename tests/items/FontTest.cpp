@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 class FontItems : public testing::Test {
 protected:
     static Ref<Font> read(const QByteArray& id, const QByteArray& spacing = {}) {
@@ -47,7 +49,7 @@ TEST_F(FontItems, outliveTheirCatalogue) {
 
 TEST_F(FontItems, tellHowTextIsSet) {
     const auto sans = read("Sans", R"(,"lineSpacing":26,"letterSpacing":30)");
-    as<TextFontModel>(sans->font.get())->fontName = QStringLiteral("Lobster-Regular");
+    as<TextFontModel>(sans->font.get())->fontName = u"Lobster-Regular"_s;
     const TextAttributes look = sans->textAttributes(20);
     EXPECT_EQ(look.font->fontName(), u"Lobster-Regular");
     EXPECT_NEAR(look.paragraphStyle->lineHeightMultiple, 1.1, 1e-9);

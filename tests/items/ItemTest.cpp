@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A kind whose entry comes and goes.
@@ -15,7 +17,7 @@ public:
 protected:
     void findModel() override {
         ++looks;
-        if (!isThere) throw Error(QStringLiteral("test"), 1, QStringLiteral("gone"));
+        if (!isThere) throw Error(u"test"_s, 1, u"gone"_s);
     }
 };
 
@@ -34,7 +36,7 @@ TEST(Items, keepWhyTheirEntryWasNotFound) {
 
 TEST(Items, ofNoKindHaveOnlyTheirFolder) {
     const auto item = decodeJSON<Ref<ItemIdentifiable>>(R"({"projectURL":"file:///a/"})");
-    EXPECT_EQ(item->projectURL, QUrl(QStringLiteral("file:///a/")));
+    EXPECT_EQ(item->projectURL, QUrl(u"file:///a/"_s));
     EXPECT_EQ(item->itemModel()->id, u"empty");
     EXPECT_EQ(encodeJSON(make<ItemIdentifiable>()), "{}");
     EXPECT_THROW(decodeJSON<Ref<ItemIdentifiable>>(R"({"projectURL":3})"), DecodingError);

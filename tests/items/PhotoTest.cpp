@@ -11,6 +11,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIImage> plain(const QColor& color, int width = 400, int height = 300) {
@@ -38,20 +40,20 @@ class Photos : public testing::Test {
 protected:
     // With a red picture in its project.
     Ref<ImageItem> photo() {
-        FileManager::write(pngData(plain(Qt::red)), appendingPathComponent(project, QStringLiteral("photo.png")));
-        auto photo = make<ImageItem>(QStringLiteral("photo.png"));
+        FileManager::write(pngData(plain(Qt::red)), appendingPathComponent(project, u"photo.png"_s));
+        auto photo = make<ImageItem>(u"photo.png"_s);
         photo->projectURL = project;
         return photo;
     }
     QUrl newFile(const QColor& color) {
-        const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), QStringLiteral("new.png"));
+        const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), u"new.png"_s);
         FileManager::write(pngData(plain(color)), file);
         return file;
     }
 
     const TemporaryHome home;
     const QUrl project = [] {
-        const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("project"));
+        const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), u"project"_s);
         FileManager::createDirectory(folder);
         return folder;
     }();
@@ -111,12 +113,12 @@ TEST_F(Photos, keepTheirPictureWhenTheNewOneCannotBeWritten) {
 
 TEST_F(Photos, fillTheirElementWithTheMiddle) {
     const auto photo = this->photo();
-    photo->imageName = QStringLiteral("second.png");
+    photo->imageName = u"second.png"_s;
     photo->replaceImage(newFile(Qt::green), 1);
     EXPECT_FALSE(photo->cropIsEnabled) << "centred pictures are not cropped";
 
     photo->contentMode = UIViewContentMode::scaleAspectFill;
-    photo->imageName = QStringLiteral("third.png");
+    photo->imageName = u"third.png"_s;
     photo->replaceImage(newFile(Qt::green), 1);
     ASSERT_TRUE(photo->cropIsEnabled);
     EXPECT_EQ(photo->transformation.get()->maskFrame, CGRect(50, 0, 300, 300));
@@ -138,9 +140,9 @@ TEST_F(Photos, areShownWithAdjustmentsAndCrop) {
 
 // Masks, crops and shadows are measured by the whole photo.
 TEST_F(Photos, areReadAsTheCanvasNeedsThemAndTellTheirTrueSize) {
-    const QUrl file = appendingPathComponent(project, QStringLiteral("large.jpg"));
+    const QUrl file = appendingPathComponent(project, u"large.jpg"_s);
     ASSERT_TRUE(plain(Qt::red, 4001, 2999)->cgImage()->pixels().save(file.toLocalFile()));
-    const auto photo = make<ImageItem>(QStringLiteral("large.jpg"));
+    const auto photo = make<ImageItem>(u"large.jpg"_s);
     photo->projectURL = project;
     EXPECT_EQ(photo->image()->size(), CGSize(4001, 2999));
     EXPECT_EQ(photo->image()->cgImage()->width(), 2048);
@@ -186,8 +188,8 @@ TEST_F(Photos, keepThePicturesOfTheirEditsAsFiles) {
 
 TEST_F(Photos, haveACopyForDuplicatesAndOneForUndo) {
     const auto photo = this->photo();
-    photo->id = QStringLiteral("mine");
-    photo->assetID = QStringLiteral("asset");
+    photo->id = u"mine"_s;
+    photo->assetID = u"asset"_s;
     photo->cropInfo = CropInfo();
     photo->collageInfo = decodeJSON<Ref<CollageInfo>>(collageText());
 
@@ -206,9 +208,9 @@ TEST_F(Photos, haveACopyForDuplicatesAndOneForUndo) {
 
 // Projects come from strangers.
 TEST_F(Photos, readNothingOutsideOfTheirProject) {
-    const QUrl outside = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("secret.png"));
+    const QUrl outside = appendingPathComponent(FileManager::documentDirectory(), u"secret.png"_s);
     FileManager::write(pngData(plain(Qt::red)), outside);
-    for (const QString& name : {QStringLiteral("../secret.png"), outside.toLocalFile(), QStringLiteral("..")}) {
+    for (const QString& name : {u"../secret.png"_s, outside.toLocalFile(), u".."_s}) {
         const auto photo = make<ImageItem>(name);
         photo->projectURL = project;
         EXPECT_FALSE(photo->image()) << name.toStdString();
@@ -239,7 +241,7 @@ TEST_F(Photos, collagesAreStoredWhole) {
 
 TEST_F(Photos, cellsFindTheirFileInTheProjectFirst) {
     CollageInfoItem cell;
-    cell.fileName = QStringLiteral("photo.png");
+    cell.fileName = u"photo.png"_s;
     cell.loadMedia();
     EXPECT_EQ(cell.mediaSize(), CGSize());
     cell.tempPath = newFile(Qt::blue);

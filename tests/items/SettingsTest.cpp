@@ -18,6 +18,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const QByteArray leastItem = R"({"currentText":"","isLocked":false})";
@@ -63,7 +65,7 @@ Ref<ItemAdditionalInfo> changedSettings() {
     info->outlineSize = 0.1;
     info->outlineColor = Gradient(UIColor(0, 1, 0));
     info->textBackgroundInfo = TextBackgroundInfo{Gradient(UIColor::white()), 0.1, 0.3};
-    info->currentText = QStringLiteral("Straße");
+    info->currentText = u"Straße"_s;
     info->automaticFontSize = false;
     info->fontSize = 2;
     info->textCase = TextCase::uppercase;
@@ -219,7 +221,7 @@ TEST(Settings, copiesDifferInWhatTheyTake) {
 
 TEST(Settings, copiesForgetNone) {
     const auto item = changedSettings(), itemCopy = make<ItemAdditionalInfo>();
-    const auto word = make<SubtitleSegment>(QStringLiteral("one"), 0, 1, SubtitleSegmentBreakMode::auto_);
+    const auto word = make<SubtitleSegment>(u"one"_s, 0, 1, SubtitleSegmentBreakMode::auto_);
     item->subtitles = make<Subtitles>(std::vector{word}, 3);
     item->calendar = make<CalendarInfo>(3, 2025);
     itemCopy->copySettings(*item);
@@ -233,7 +235,7 @@ TEST(Settings, copiesForgetNone) {
     expectWholeCopy(*group, *groupCopy);
 
     const Gradient blue(UIColor(0, 0, 1));
-    const auto style = make<SubtitleStyleInfo>(QStringLiteral("Mine"), blue, blue, true, blue, true, blue);
+    const auto style = make<SubtitleStyleInfo>(u"Mine"_s, blue, blue, true, blue, true, blue);
     style->animationEffect = SubtitlesAnimationEffect::lyrics;
     style->shadowEnabled = true;
     style->shadowColor = blue;
@@ -253,7 +255,7 @@ TEST(Settings, styleOfSubtitlesGoesWithoutTheirWords) {
         return info;
     };
     const auto info = with("one"), other = with("two");
-    other->subtitles->style->name = QStringLiteral("Mine");
+    other->subtitles->style->name = u"Mine"_s;
     info->copyStyle(*other);
     EXPECT_EQ(info->subtitles->style->name, "Mine");
     EXPECT_NE(info->subtitles->style, other->subtitles->style);

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIImage> image(const QImage& picture) {
@@ -24,7 +26,7 @@ QImage pixels(const Ref<UIImage>& image) {
 }
 
 Ref<StickerModel> modelOf(const QString& name) {
-    return as<StickerModel>(ItemsManager::shared()->item(QStringLiteral("hearts"), name));
+    return as<StickerModel>(ItemsManager::shared()->item(u"hearts"_s, name));
 }
 
 // Stands for a kind without a pack.
@@ -38,20 +40,20 @@ class Stickers : public testing::Test {
 protected:
     TestCatalogue catalogue;
     const QUrl project = [] {
-        const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("project"));
+        const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), u"project"_s);
         FileManager::createDirectory(folder);
         return folder;
     }();
 
     Ref<Sticker> withPicture(const char* kind, const QImage& picture) {
-        const QString name = QString::fromLatin1(kind) + QStringLiteral(".png");
+        const QString name = QString::fromLatin1(kind) + u".png"_s;
         FileManager::write(pngData(image(picture)), appendingPathComponent(project, name));
         return make<Sticker>(bare(kind), name, std::nullopt, 1000, 1, project);
     }
 };
 
 TEST_F(Stickers, areStoredWithTheIdsOfTheirPack) {
-    const auto sticker = make<Sticker>(modelOf(QStringLiteral("heart.png")));
+    const auto sticker = make<Sticker>(modelOf(u"heart.png"_s));
     const QByteArray text = encodeJSON(sticker);
     EXPECT_EQ(text, R"({"packID":"hearts","stickerID":"heart.png","assetID":null,"symbolID":null,"imageName":null,)"
                     R"("serializedImageData":null,"tintColor":null,"repeatCount":1000,"animationSpeed":1,)"
@@ -70,7 +72,7 @@ TEST_F(Stickers, areStoredWithTheIdsOfTheirPack) {
 }
 
 TEST_F(Stickers, outliveTheirCatalogue) {
-    const auto sticker = make<Sticker>(modelOf(QStringLiteral("heart.png")), std::nullopt, Gradient(UIColor(0, 0, 1)));
+    const auto sticker = make<Sticker>(modelOf(u"heart.png"_s), std::nullopt, Gradient(UIColor(0, 0, 1)));
     const QByteArray text = encodeJSON(sticker);
     catalogue.clear();
     EXPECT_TRUE(sticker->sticker->pack.isGone());
@@ -90,7 +92,7 @@ TEST_F(Stickers, outliveTheirCatalogue) {
 }
 
 TEST_F(Stickers, areFoundWhenTheCatalogueIsThereAgain) {
-    const QByteArray text = encodeJSON(make<Sticker>(modelOf(QStringLiteral("heart.png"))));
+    const QByteArray text = encodeJSON(make<Sticker>(modelOf(u"heart.png"_s)));
     const auto items = ItemsManager::shared()->items.get()->itemsMap;
     catalogue.clear();
     const auto sticker = decodeJSON<Ref<Sticker>>(text);
@@ -118,7 +120,7 @@ TEST_F(Stickers, bringTheirPictureIntoTheProject) {
     inlined->storeInlineImage();
     EXPECT_EQ(inlined->serializedImageData, bytes) << "there is no place for it yet";
     inlined->projectURL = project;
-    inlined->imageName = QStringLiteral("own.webp");
+    inlined->imageName = u"own.webp"_s;
     inlined->storeInlineImage();
     EXPECT_FALSE(inlined->serializedImageData);
     EXPECT_EQ(FileManager::read(*inlined->imageURL()), bytes);
@@ -133,22 +135,22 @@ TEST_F(Stickers, keepTheirPictureWhenTheNewOneCannotBeWritten) {
     EXPECT_EQ(sticker->aspectRatio(), 1);
     const QString name = *sticker->imageName.get();
 
-    sticker->projectURL = appendingPathComponent(project, QStringLiteral("photoSticker.png"));
+    sticker->projectURL = appendingPathComponent(project, u"photoSticker.png"_s);
     sticker->setEditedImage(image(heart(Qt::green)));
-    sticker->replaceImage(appendingPathComponent(project, QStringLiteral("missing.png")), 1, false);
+    sticker->replaceImage(appendingPathComponent(project, u"missing.png"_s), 1, false);
     EXPECT_EQ(*sticker->imageName.get(), name);
     EXPECT_EQ(sticker->aspectRatio(), 1);
 }
 
 TEST_F(Stickers, areEqualWhenTheyShowTheSame) {
-    const auto heartSticker = make<Sticker>(modelOf(QStringLiteral("heart.png")));
-    const auto tinted = make<Sticker>(modelOf(QStringLiteral("heart.png")), std::nullopt, Gradient(UIColor(1, 0, 0)));
-    const auto photo = make<Sticker>(bare("photoSticker"), QStringLiteral("a"));
+    const auto heartSticker = make<Sticker>(modelOf(u"heart.png"_s));
+    const auto tinted = make<Sticker>(modelOf(u"heart.png"_s), std::nullopt, Gradient(UIColor(1, 0, 0)));
+    const auto photo = make<Sticker>(bare("photoSticker"), u"a"_s);
     const auto star = make<Sticker>(bare("symbolSticker")), bold = make<Sticker>(bare("symbolSticker"));
-    star->symbolID = SymbolStickerID{QStringLiteral("star"), UIImageSymbolWeight::regular};
-    bold->symbolID = SymbolStickerID{QStringLiteral("star"), UIImageSymbolWeight::bold};
+    star->symbolID = SymbolStickerID{u"star"_s, UIImageSymbolWeight::regular};
+    bold->symbolID = SymbolStickerID{u"star"_s, UIImageSymbolWeight::bold};
     EXPECT_TRUE(*heartSticker == *tinted);
-    EXPECT_FALSE(*heartSticker == *make<Sticker>(modelOf(QStringLiteral("beat.webp"))));
+    EXPECT_FALSE(*heartSticker == *make<Sticker>(modelOf(u"beat.webp"_s)));
     EXPECT_TRUE(*photo == *photo->copy());
     EXPECT_FALSE(*photo == *make<Sticker>(bare("photoSticker")));
     EXPECT_FALSE(*star == *bold);
@@ -158,7 +160,7 @@ TEST_F(Stickers, areEqualWhenTheyShowTheSame) {
 }
 
 TEST_F(Stickers, sayWhetherTheyAreTintedAndCropped) {
-    const auto sticker = make<Sticker>(modelOf(QStringLiteral("heart.png")), std::nullopt, Gradient(UIColor(1, 0, 0)));
+    const auto sticker = make<Sticker>(modelOf(u"heart.png"_s), std::nullopt, Gradient(UIColor(1, 0, 0)));
     EXPECT_FALSE(sticker->tintIsEnabled) << "nobody chose the colour";
     EXPECT_TRUE(decodeJSON<Ref<Sticker>>(encodeJSON(sticker))->tintIsEnabled);
     sticker->tintColor = Gradient(UIColor(0, 1, 0));
@@ -174,14 +176,14 @@ TEST_F(Stickers, sayWhetherTheyAreTintedAndCropped) {
 
 // Each kind as it is, tinted, with a gradient, inverted, cropped, and its thumbnail.
 TEST_F(Stickers, sheet) {
-    const auto symbol = UIImage::system(QStringLiteral("star.fill"), {.pointSize = 90});
+    const auto symbol = UIImage::system(u"star.fill"_s, {.pointSize = 90});
     struct Kind {
         const char* name;
         Ref<Sticker> sticker;
     };
     const Kind kinds[]{
-        {"pack", make<Sticker>(modelOf(QStringLiteral("heart.png")))},
-        {"moving", make<Sticker>(modelOf(QStringLiteral("beat.webp")))},
+        {"pack", make<Sticker>(modelOf(u"heart.png"_s))},
+        {"moving", make<Sticker>(modelOf(u"beat.webp"_s))},
         {"symbol", withPicture("symbolSticker", symbol->cgImage(symbol->size(), 1)->pixels())},
         {"photo", withPicture("photoSticker", heart(QColor(240, 200, 120), 160, 90))},
     };
@@ -189,7 +191,7 @@ TEST_F(Stickers, sheet) {
     for (const auto& [name, sticker] : kinds) {
         const auto add = [&](const char* what, const Ref<UIImage>& image) {
             ASSERT_TRUE(image) << name << what;
-            pictures.push_back({QStringLiteral("%1, %2").arg(QLatin1String(name), QLatin1String(what)), pixels(image)});
+            pictures.push_back({u"%1, %2"_s.arg(QLatin1String(name), QLatin1String(what)), pixels(image)});
         };
         const QImage plain = pixels(sticker->tintedImage());
         const QPoint middle(plain.width() / 2, plain.height() / 2);

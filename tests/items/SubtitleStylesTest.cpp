@@ -14,13 +14,15 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString key = QStringLiteral("store_subtitleStylesKey");
+const QString key = u"store_subtitleStylesKey"_s;
 
 // A few words, one of them emphasised and one being spoken, on a picture.
 QImage sample(const SubtitleStyleInfo& style) {
-    QImage picture = UIImage::named(QStringLiteral("blendmodeImage"))->cgImage()->pixels().copy();
+    QImage picture = UIImage::named(u"blendmodeImage"_s)->cgImage()->pixels().copy();
     NSAttributedString text;
     const auto add = [&](const char* word, const Gradient& color, const UIColor& background = UIColor::clear()) {
         TextAttributes look = style.font->textAttributes(26);
@@ -145,8 +147,7 @@ TEST_F(SubtitleStyles, readOldFormsAndCopyWithNewIds) {
     const auto without = [&](const char* member) {
         return QByteArray(
             QString::fromUtf8(json)
-                .remove(QRegularExpression(
-                    QStringLiteral(",\"%1\":(\"\\w*\"|[\\d.]+|\\[[\\d,]*\\])").arg(QLatin1String(member))))
+                .remove(QRegularExpression(u",\"%1\":(\"\\w*\"|[\\d.]+|\\[[\\d,]*\\])"_s.arg(QLatin1String(member))))
                 .toUtf8());
     };
     EXPECT_EQ(decodeJSON<Ref<SubtitleStyleInfo>>(without("shadowOffset"))->shadowOffset, (CGSize{10, 10}));

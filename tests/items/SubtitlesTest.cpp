@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 using enum SubtitleSegmentBreakMode;
 
 namespace {
@@ -51,8 +53,7 @@ QString laidOut(const std::vector<Ref<SubtitlesRow>>& rows, int maxRows) {
 QString timed(const Ref<Subtitles>& subtitles) {
     QStringList words;
     for (const auto& segment : subtitles->segments)
-        words.push_back(QStringLiteral("%1 %2-%3")
-                            .arg(segment->substring)
+        words.push_back(u"%1 %2-%3"_s.arg(segment->substring)
                             .arg(segment->timestamp, 0, 'g', 4)
                             .arg(segment->endTimestamp, 0, 'g', 4));
     return words.join(", ");

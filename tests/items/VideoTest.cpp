@@ -6,8 +6,10 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(Videos, leaveOutWhatIsUsual) {
-    const auto video = make<VideoItem>(QStringLiteral("a.mov"));
+    const auto video = make<VideoItem>(u"a.mov"_s);
     video->trimStartSeconds = 1.5;
     video->transitionAfterDuration = 2;
     EXPECT_EQ(encodeJSON(video),
@@ -17,7 +19,7 @@ TEST(Videos, leaveOutWhatIsUsual) {
     video->speed = 0.5;
     video->keepPitch = false;
     video->speedCurve = {{0, 1}, {1, 2}};
-    video->speedCurvePresetID = QStringLiteral("custom");
+    video->speedCurvePresetID = u"custom"_s;
     video->trimDurationSeconds = 3;
     video->transitionAfter = ClipTransitionType::ripple;
     video->transitionAfterDuration = 0.5;
@@ -44,9 +46,9 @@ TEST(Videos, readWhatCanBeRead) {
 }
 
 TEST(Videos, areAsLongAsTheirTrimsLeave) {
-    const auto video = make<VideoItem>(QStringLiteral("evening.mov"));
+    const auto video = make<VideoItem>(u"evening.mov"_s);
     EXPECT_EQ(video->trimmedDuration().seconds(), 0) << "no folder yet";
-    video->projectURL = QUrl::fromLocalFile(inSourceTree(QStringLiteral("resources/clips")));
+    video->projectURL = QUrl::fromLocalFile(inSourceTree(u"resources/clips"_s));
     EXPECT_EQ(video->asset(), video->asset());
     struct Case {
         std::optional<double> start, duration;
@@ -62,7 +64,7 @@ TEST(Videos, areAsLongAsTheirTrimsLeave) {
 }
 
 TEST(Videos, areSharedByElements) {
-    const auto video = make<VideoItem>(QStringLiteral("a.mov"));
+    const auto video = make<VideoItem>(u"a.mov"_s);
     EXPECT_EQ(video->duplicate(), video);
     EXPECT_EQ(video->snapshot(), video);
 }

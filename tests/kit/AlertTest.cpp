@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class AlertTest : public testing::Test {
@@ -23,12 +25,12 @@ protected:
 
 TEST_F(AlertTest, aQuestionIsAskedInOneExpression) {
     QString answer, chosen;
-    OrvaneAlert(QStringLiteral("Rename"))
-        .message(QStringLiteral("errors.error"))
-        .attributedDetailMessage(QStringLiteral("100% sure about %s"))
-        .textField([](UITextField& field) { field.setText(QStringLiteral("Wind")); })
-        .cancelAction(QStringLiteral("main.close"))
-        .defaultAction(QStringLiteral("Ok"), [&](UIAlertAction&) { answer = OrvaneAlert::textFieldText(); })
+    OrvaneAlert(u"Rename"_s)
+        .message(u"errors.error"_s)
+        .attributedDetailMessage(u"100% sure about %s"_s)
+        .textField([](UITextField& field) { field.setText(u"Wind"_s); })
+        .cancelAction(u"main.close"_s)
+        .defaultAction(u"Ok"_s, [&](UIAlertAction&) { answer = OrvaneAlert::textFieldText(); })
         .show();
     wait();
     screen.save("kit-alert");
@@ -36,20 +38,20 @@ TEST_F(AlertTest, aQuestionIsAskedInOneExpression) {
         screen.text(),
         "Rename\nSomething went wrong. Please try again.\n100% sure about %s\nWind\nmultiply.circle.fill\nClose\nOK");
     screen.press(UIKey::Code::end);
-    screen.type(QStringLiteral("y"));
+    screen.type(u"y"_s);
     screen.tap("OK");
     wait();
     EXPECT_EQ(answer, "Windy");
     EXPECT_FALSE(root->presentedViewController());
 
     OrvaneAlert({}, {}, OrvaneAlert::Style::actionSheet)
-        .attributedTitle(QStringLiteral("Size"), {.textColor = UIColor::named(QStringLiteral("label"))})
+        .attributedTitle(u"Size"_s, {.textColor = UIColor::named(u"label"_s)})
         .textField()
-        .actions({QStringLiteral("Small"), QStringLiteral("Large")}, [&](UIAlertAction& each) { chosen = each.title; })
+        .actions({u"Small"_s, u"Large"_s}, [&](UIAlertAction& each) { chosen = each.title; })
         .action({}, UIAlertAction::Style::destructive, {},
                 {.alignment = NSTextAlignment::left,
-                 .image = UIImage::system(QStringLiteral("trash")),
-                 .titleColor = UIColor::named(QStringLiteral("systemRed")),
+                 .image = UIImage::system(u"trash"_s),
+                 .titleColor = UIColor::named(u"systemRed"_s),
                  .checked = true})
         .show();
     wait();
@@ -72,7 +74,7 @@ TEST_F(AlertTest, anAlertFindsItsPlaceAndMayGoByItself) {
     wait();
     EXPECT_EQ(topController(), sheet);
 
-    OrvaneAlert(QStringLiteral("Copied")).show(root).dismiss(2);
+    OrvaneAlert(u"Copied"_s).show(root).dismiss(2);
     wait();
     EXPECT_TRUE(screen.shows("Copied"));
     screen.wait(2.5);
@@ -85,7 +87,7 @@ TEST_F(AlertTest, aMissingRightLeadsToTheSettings) {
     bool wentOn = false;
     UIApplication::shared().openSettings = [&] { ++opened; };
     const auto ask = [&](const char* answer) {
-        showNeedPermissonAlert(QStringLiteral("errors.error"), [&](bool isCancelled) { wentOn = isCancelled; });
+        showNeedPermissonAlert(u"errors.error"_s, [&](bool isCancelled) { wentOn = isCancelled; });
         wait();
         screen.tap(answer);
         wait();

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(ButtonTest, aBigAreaReachesBeyondTheEdges) {
     const auto button = make<BigAreaButton>();
     button->setFrame({100, 100, 44, 44});
@@ -37,7 +39,7 @@ TEST(ButtonTest, aBigAreaButtonDimsIfAskedAndTellsOfTheEndOfItsMenu) {
 
     int ends = 0;
     dims->onContextMenuEnd = [&] { ++ends; };
-    dims->setMenu(make<UIMenu>(UIMenuElements{make<UIAction>(QStringLiteral("Copy"), nullptr, [] {})}));
+    dims->setMenu(make<UIMenu>(UIMenuElements{make<UIAction>(u"Copy"_s, nullptr, [] {})}));
     screen.tap(Ref<UIView>(dims));
     screen.wait(0.5);
     EXPECT_EQ(ends, 0);

@@ -4,12 +4,14 @@
 #include "OrvaneKit/TableViewDelegate.h"
 #include "platform/ui/UIPasteboard.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using EditingStyle = UITableViewCell::EditingStyle;
 using AccessoryType = UITableViewCell::AccessoryType;
 
-const QString rowIdentifier = QStringLiteral("City");
+const QString rowIdentifier = u"City"_s;
 
 UIColor color(const char* name) {
     return UIColor::named(QLatin1String(name));
@@ -55,7 +57,7 @@ CityTable::CityTable(const CGRect& frame)
         if (sections.back().letter != letter) sections.push_back({letter, {}});
         sections.back().cities.push_back({name});
     }
-    sections[1].cities[2].note = QStringLiteral("Climb the hill before the sun does, and have figs with thyme honey.");
+    sections[1].cities[2].note = u"Climb the hill before the sun does, and have figs with thyme honey."_s;
     sections[2].cities[1].isSeen = true;
 
     style(Ref<CityTable>(this))
@@ -66,8 +68,8 @@ CityTable::CityTable(const CGRect& frame)
         .allowsMultipleSelectionDuringEditing(false)
         .sectionIndexMinimumDisplayRowCount(20)
         .sectionIndexTrackingBackgroundColor(color("toolbarSelectionColor"))
-        .tableHeaderView(heading(QStringLiteral("Where to next?"), 22, UIFont::Weight::bold, 60))
-        .tableFooterView(heading(QStringLiteral("That was the last one."), 13, UIFont::Weight::regular, 80));
+        .tableHeaderView(heading(u"Where to next?"_s, 22, UIFont::Weight::bold, 60))
+        .tableFooterView(heading(u"That was the last one."_s, 13, UIFont::Weight::regular, 80));
     setUpRows();
     setUpSections();
     setUpEditing();
@@ -126,7 +128,7 @@ void CityTable::setUpEditing() {
                 cities.erase(cities.begin() + row.item);
                 return deleteItems({row});
             }
-            cities.insert(cities.begin() + row.item, {QStringLiteral("List %1").arg(cities.size() - 3)});
+            cities.insert(cities.begin() + row.item, {u"List %1"_s.arg(cities.size() - 3)});
             insertItems({row});
         };
         on.canMoveRowAt = [](IndexPath row) { return row.section > 0; };
@@ -146,20 +148,20 @@ void CityTable::setUpEditing() {
 
 void CityTable::setUpSwipes() {
     updateWithHandler(*this, [this](TableViewDelegate& on) {
-        on.titleForDeleteConfirmationButtonForRowAt = [](IndexPath) { return QStringLiteral("Remove"); };
+        on.titleForDeleteConfirmationButtonForRowAt = [](IndexPath) { return u"Remove"_s; };
         on.leadingSwipeActionsConfigurationForRowAt = [this](IndexPath row) -> std::vector<UISwipeAction> {
             if (row.section == 0) return {};
             const auto mark = [this, row] {
                 at(row).isSeen = !at(row).isSeen;
                 reloadItems({row});
             };
-            return {{.title = at(row).isSeen ? QStringLiteral("Not yet") : QStringLiteral("Seen"),
+            return {{.title = at(row).isSeen ? u"Not yet"_s : u"Seen"_s,
                      .handler = mark,
                      .backgroundColor = color("systemGreen")}};
         };
         on.willBeginEditingRowAt = [this](IndexPath row) { say("open", row); };
         on.didEndEditingRowAt = [this](std::optional<IndexPath> row) {
-            log.append(row ? QStringLiteral("close:") + at(*row).name : QStringLiteral("gone"));
+            log.append(row ? u"close:"_s + at(*row).name : u"gone"_s);
         };
     });
 }
@@ -175,7 +177,7 @@ void CityTable::setUpHands() {
             setAllowsMultipleSelectionDuringEditing(true);
             setEditing(true, true);
         };
-        on.didEndMultipleSelectionInteraction = [this] { log.append(QStringLiteral("end")); };
+        on.didEndMultipleSelectionInteraction = [this] { log.append(u"end"_s); };
         on.canFocusRowAt = [](IndexPath row) { return row != IndexPath(1); };
     });
 }

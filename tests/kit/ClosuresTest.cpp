@@ -18,6 +18,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(ClosuresTest, aScrollViewTellsWhatWasAskedLast) {
     ScreenDriver screen;
     const auto view = make<UIScrollView>(CGRect(0, 0, 390, 400));
@@ -53,7 +55,7 @@ TEST(ClosuresTest, closuresMayRemoveThemselvesAndEndWithTheirView) {
     auto view = make<UIScrollView>(CGRect(0, 0, 100, 100));
     int calls = 0;
     updateWithHandler(*view, [&](ScrollViewDelegate& on) {
-        on.didScroll = [&calls, text = QStringLiteral("a text of its own")](UIScrollView& self) {
+        on.didScroll = [&calls, text = u"a text of its own"_s](UIScrollView& self) {
             clearClosureDelegates(self);
             calls += int(text.size());
         };
@@ -77,7 +79,7 @@ TEST(ClosuresTest, closuresMayRemoveThemselvesAndEndWithTheirView) {
 TEST(ClosuresTest, aTextFieldAsksInWholeTextsOrInRanges) {
     ScreenDriver screen;
     const auto field = make<UITextField>(CGRect(20, 100, 300, 44));
-    field->setText(QStringLiteral("abc"));
+    field->setText(u"abc"_s);
     screen.window().addSubview(field);
     QStringList asked, told;
     shouldChangeText(*field, [&](const QString& current, const QString& proposed) {
@@ -86,27 +88,26 @@ TEST(ClosuresTest, aTextFieldAsksInWholeTextsOrInRanges) {
     });
     updateWithHandler(*field, [&](TextFieldDelegate& on) {
         on.shouldReturn = [] { return false; };
-        on.didEndEditing = [&] { told.append(QStringLiteral("end")); };
+        on.didEndEditing = [&] { told.append(u"end"_s); };
     });
     onChange(*field, [&](const QString& text) { told.append(text); });
-    onEditingBegan(*field, [&] { told.append(QStringLiteral("begin")); });
+    onEditingBegan(*field, [&] { told.append(u"begin"_s); });
 
     field->becomeFirstResponder();
     field->setSelectedRange({3, 0});
-    screen.type(QStringLiteral("d"));
+    screen.type(u"d"_s);
     screen.press(UIKey::Code::backspace);
-    EXPECT_EQ(asked, QStringList({QStringLiteral("abc>abcd"), QStringLiteral("abc>ab")}));
+    EXPECT_EQ(asked, QStringList({u"abc>abcd"_s, u"abc>ab"_s}));
     screen.press(UIKey::Code::enter);
     EXPECT_TRUE(field->isEditing());
 
     updateWithHandler(*field, [](TextFieldDelegate& on) {
         on.shouldChangeCharacters = [](NSRange range, const QString&) { return range.location > 0; };
     });
-    screen.type(QStringLiteral("x"));
+    screen.type(u"x"_s);
     field->resignFirstResponder();
     EXPECT_EQ(asked.size(), 2);
-    EXPECT_EQ(told, QStringList(
-                        {QStringLiteral("begin"), QStringLiteral("ab"), QStringLiteral("abx"), QStringLiteral("end")}));
+    EXPECT_EQ(told, QStringList({u"begin"_s, u"ab"_s, u"abx"_s, u"end"_s}));
 }
 
 TEST(ClosuresTest, gesturesCallTheLatestClosure) {
@@ -117,17 +118,17 @@ TEST(ClosuresTest, gesturesCallTheLatestClosure) {
     screen.window().addSubview(picture);
 
     QStringList log;
-    addLongPressGesture(*picture, [&](UILongPressGestureRecognizer&) { log.append(QStringLiteral("hold")); });
+    addLongPressGesture(*picture, [&](UILongPressGestureRecognizer&) { log.append(u"hold"_s); });
     screen.hold({100, 100}, 1);
     EXPECT_TRUE(log.isEmpty());
 
-    const auto tap = addTapGesture(*picture, [&](UITapGestureRecognizer&) { log.append(QStringLiteral("first")); });
-    addTapGesture(*picture, [&](UITapGestureRecognizer&) { log.append(QStringLiteral("double")); }, 2);
+    const auto tap = addTapGesture(*picture, [&](UITapGestureRecognizer&) { log.append(u"first"_s); });
+    addTapGesture(*picture, [&](UITapGestureRecognizer&) { log.append(u"double"_s); }, 2);
     screen.tap(CGPoint(100, 100));
-    onGestureRecognized(*tap, [&](UIGestureRecognizer&) { log.append(QStringLiteral("second")); });
+    onGestureRecognized(*tap, [&](UIGestureRecognizer&) { log.append(u"second"_s); });
     screen.wait(1);
     screen.tap(CGPoint(100, 100));
-    EXPECT_EQ(log, QStringList({QStringLiteral("first"), QStringLiteral("second")}));
+    EXPECT_EQ(log, QStringList({u"first"_s, u"second"_s}));
 
     updateWithHandler(*tap, [](GestureRecognizerDelegate& on) { on.shouldBegin = [] { return false; }; });
     screen.wait(1);
@@ -143,7 +144,7 @@ TEST(ClosuresTest, controlsTellTheirNewValue) {
     ScreenDriver screen;
     const auto onOff = make<UISwitch>();
     const auto slider = make<UISlider>(CGRect(20, 100, 200, 40));
-    const auto segments = make<UISegmentedControl>(QStringList({QStringLiteral("Day"), QStringLiteral("Night")}));
+    const auto segments = make<UISegmentedControl>(QStringList({u"Day"_s, u"Night"_s}));
     segments->setFrame({20, 200, 200, 40});
     for (const Ref<UIView>& view : std::initializer_list<Ref<UIView>>{onOff, slider, segments})
         screen.window().addSubview(view);
@@ -162,8 +163,7 @@ TEST(ClosuresTest, controlsTellTheirNewValue) {
     EXPECT_EQ(value, slider->value());
     EXPECT_EQ(segment, 1);
 
-    const auto item =
-        make<UIBarButtonItem>(QStringLiteral("Back"), UIBarButtonItem::Style::plain, [&] { taps += 100; });
+    const auto item = make<UIBarButtonItem>(u"Back"_s, UIBarButtonItem::Style::plain, [&] { taps += 100; });
     item->onTap([&] { ++taps; });
     item->perform();
     EXPECT_EQ(taps, 1);
@@ -174,19 +174,18 @@ TEST(ClosuresTest, aPickerIsFilledFromLists) {
     const auto picker = make<UIPickerView>(CGRect(0, 0, 390, 216));
     screen.window().addSubview(picker);
     QStringList chosen;
-    addStrings(*picker,
-               {{QStringLiteral("One"), QStringLiteral("Two")}, {QStringLiteral("Red"), QStringLiteral("Blue")}},
+    addStrings(*picker, {{u"One"_s, u"Two"_s}, {u"Red"_s, u"Blue"_s}},
                [&](const QString& text, int component, int row) {
-                   chosen.append(QStringLiteral("%1 %2 %3").arg(text).arg(component).arg(row));
+                   chosen.append(u"%1 %2 %3"_s.arg(text).arg(component).arg(row));
                });
     screen.tap("Blue");
     screen.wait(1);
-    EXPECT_EQ(chosen, QStringList(QStringLiteral("Blue 1 1")));
+    EXPECT_EQ(chosen, QStringList(u"Blue 1 1"_s));
 
     addElements(*picker, std::vector<int>{7, 8, 9}, [](int number, int, int) { return QString::number(number); });
     screen.wait(0.1);
-    EXPECT_TRUE(screen.shows(QStringLiteral("8")));
-    EXPECT_FALSE(screen.shows(QStringLiteral("Red")));
+    EXPECT_TRUE(screen.shows(u"8"_s));
+    EXPECT_FALSE(screen.shows(u"Red"_s));
     clearClosureDelegates(*picker);
     screen.wait(0.1);
     EXPECT_EQ(screen.text(), QString());

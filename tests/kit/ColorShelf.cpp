@@ -3,17 +3,19 @@
 #include "OrvaneKit/CollectionViewDelegate.h"
 #include "OrvaneKit/StyleObject.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double margin = 16;
 
-const QString tileIdentifier = QStringLiteral("Color"), nameIdentifier = QStringLiteral("Name");
+const QString tileIdentifier = u"Color"_s, nameIdentifier = u"Name"_s;
 
 class ColorTile final : public UICollectionViewCell {
 public:
     ColorTile() {
         layer()->setCornerRadius(12);
-        label->setTextColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+        label->setTextColor(UIColor::named(u"editorVCBackgroundColor"_s));
         label->setTextAlignment(NSTextAlignment::center);
         label->setFont(UIFont::system(13, UIFont::Weight::semibold));
         label->pinToEdges();
@@ -44,10 +46,9 @@ Ref<UICollectionViewFlowLayout> layoutFor(bool isRow) {
 
 ColorShelf::ColorShelf(const CGRect& frame)
     : UICollectionView(frame, layoutFor(false))
-    , groups{{QStringLiteral("Warm"),
-              {"systemRed", "systemOrange", "systemYellow", "systemPink", "systemBrown", "systemPurple"}},
-             {QStringLiteral("Cold"), {"systemBlue", "systemTeal", "systemMint", "systemIndigo", "systemGreen"}},
-             {QStringLiteral("Plain"), {"label", "systemGray", "systemGray2", "systemGray3"}}} {
+    , groups{{u"Warm"_s, {"systemRed", "systemOrange", "systemYellow", "systemPink", "systemBrown", "systemPurple"}},
+             {u"Cold"_s, {"systemBlue", "systemTeal", "systemMint", "systemIndigo", "systemGreen"}},
+             {u"Plain"_s, {"label", "systemGray", "systemGray2", "systemGray3"}}} {
     const auto behind = make<UIView>();
     const auto hint = make<UILabel>();
     hint->pin(Anchor::centerX);
@@ -55,7 +56,7 @@ ColorShelf::ColorShelf(const CGRect& frame)
     behind->addSubview(hint);
     behind->setUserInteractionEnabled(false);
     style(hint)
-        .plainText(QStringLiteral("Hold a color and drag it"))
+        .plainText(u"Hold a color and drag it"_s)
         .systemFont(13, UIFont::Weight::regular)
         .textColor(UIColor::gray(1, 0.4));
     style(Ref<ColorShelf>(this))
@@ -74,7 +75,7 @@ ColorShelf::ColorShelf(const CGRect& frame)
 void ColorShelf::turn() {
     isRow = !isRow;
     style(Ref<ColorShelf>(this)).setCollectionViewLayout(layoutFor(isRow), true, [this](bool) {
-        log.append(QStringLiteral("turned"));
+        log.append(u"turned"_s);
     });
 }
 
@@ -92,12 +93,10 @@ void ColorShelf::setUpTiles() {
             const auto tile = dequeueReusableCell<ColorTile>(tileIdentifier);
             QString name = groups[std::size_t(item.section)].colors[item.item];
             tile->setBackgroundColor(UIColor::named(name));
-            tile->label->setText(name.remove(QStringLiteral("system")));
+            tile->label->setText(name.remove(u"system"_s));
             return tile;
         };
-        on.didSelectItemAt = [this](IndexPath item) {
-            log.append(QStringLiteral("%1.%2").arg(item.section).arg(item.item));
-        };
+        on.didSelectItemAt = [this](IndexPath item) { log.append(u"%1.%2"_s.arg(item.section).arg(item.item)); };
     });
 }
 
@@ -106,9 +105,9 @@ Ref<UIView> ColorShelf::groupView(const QString& kind, int section) {
     const auto label = dequeueReusableSupplementary<UILabel>(kind, nameIdentifier);
     const bool isHeader = kind == elementKindSectionHeader;
     style(label)
-        .plainText(isHeader ? group.name : QStringLiteral("%1 colors").arg(group.colors.size()))
+        .plainText(isHeader ? group.name : u"%1 colors"_s.arg(group.colors.size()))
         .systemFont(isHeader ? 17 : 11, isHeader ? UIFont::Weight::semibold : UIFont::Weight::regular)
-        .textColor(UIColor::named(isHeader ? QStringLiteral("label") : QStringLiteral("systemGray2")));
+        .textColor(UIColor::named(isHeader ? u"label"_s : u"systemGray2"_s));
     return label;
 }
 
@@ -118,7 +117,7 @@ void ColorShelf::setUpGroups() {
             return groupView(kind, place.section);
         };
         on.didEndDisplayingSupplementaryView = [this](const QString& kind, IndexPath place) {
-            if (kind == elementKindSectionHeader) log.append(QStringLiteral("gone:%1").arg(place.section));
+            if (kind == elementKindSectionHeader) log.append(u"gone:%1"_s.arg(place.section));
         };
         on.indexTitlesFor = [this] {
             QStringList titles;
@@ -139,7 +138,7 @@ void ColorShelf::setUpMoves() {
         on.moveItemAt = [this](IndexPath from, IndexPath to) {
             const QString moved = groups[std::size_t(from.section)].colors.takeAt(from.item);
             groups[std::size_t(to.section)].colors.insert(to.item, moved);
-            log.append(QStringLiteral("%1>%2").arg(from.item).arg(to.item));
+            log.append(u"%1>%2"_s.arg(from.item).arg(to.item));
         };
     });
 }

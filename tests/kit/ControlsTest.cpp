@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class ControlsTest : public testing::Test {
@@ -71,7 +73,7 @@ TEST_F(ControlsTest, lettersShrinkInTheirFieldBeforeTheyScroll) {
     const double small = caret().height();
     EXPECT_LE(caret().maxX(), field->convertTo(nullptr, field->bounds()).maxX());
     screen.save("kit-controls-typing");
-    field->setText(QStringLiteral("Short"));
+    field->setText(u"Short"_s);
     EXPECT_GT(caret().height(), small);
     // The smallest letters scroll.
     field->setText(QString(400, u'm'));
@@ -82,8 +84,8 @@ TEST_F(ControlsTest, lettersShrinkInTheirFieldBeforeTheyScroll) {
 TEST_F(ControlsTest, theFirstLetterReplacesAnOldText) {
     screen.tap(Ref<UIView>(controls->clearing));
     EXPECT_FALSE(controls->clearing->rightView()->isHidden());
-    screen.type(QStringLiteral("ab"));
-    EXPECT_EQ(controls->clearing->text(), QStringLiteral("ab"));
+    screen.type(u"ab"_s);
+    EXPECT_EQ(controls->clearing->text(), u"ab"_s);
     screen.tap(Ref<UIView>(controls->shrinking));
     EXPECT_TRUE(controls->clearing->rightView()->isHidden());
 

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(NumberTextTest, itIsAsLongAsItsNumber) {
     ScreenDriver screen;
     const auto number = make<RollingNumberView>();
@@ -40,7 +42,7 @@ TEST(NumberTextTest, digitsRollToTheirPlace) {
     screen.window().addSubview(number);
     number->setValue(7);
     screen.wait(3);
-    const auto other = make<RollingNumberView>([](double) { return QStringLiteral("7 %"); });
+    const auto other = make<RollingNumberView>([](double) { return u"7 %"_s; });
     other->setFrame({0, 300, 390, 80});
     screen.window().addSubview(other);
     const QImage picture = screen.picture(1);
@@ -52,13 +54,13 @@ TEST(NumberTextTest, declarativeScreensHaveItToo) {
     const auto model = make<AnimateTextViewModel>();
     screen.window().setRootViewController(make<UIHostingController>(AnimateTextView{model}));
     screen.wait(0.1);
-    EXPECT_TRUE(screen.shows(QStringLiteral("0")));
+    EXPECT_TRUE(screen.shows(u"0"_s));
     model->value = 42;
     screen.wait(0.1);
     screen.save("kit-number-declarative");
-    EXPECT_TRUE(screen.shows(QStringLiteral("42")));
-    const AnimateNumberTextFomatter percent(wholeNumberText, QStringLiteral("%@ %%"));
-    EXPECT_EQ(percent.string(12.4), QStringLiteral("12 %"));
+    EXPECT_TRUE(screen.shows(u"42"_s));
+    const AnimateNumberTextFomatter percent(wholeNumberText, u"%@ %%"_s);
+    EXPECT_EQ(percent.string(12.4), u"12 %"_s);
 }
 
 TEST(RadioSliderTest, itTellsStepsOfFive) {
@@ -91,13 +93,13 @@ TEST(RadioSliderTest, itTellsStepsOfFive) {
 TEST(SegmentedControlTest, itChoosesAsSoonAsAFingerComesDown) {
     ScreenDriver screen;
     const auto control = make<CoolSegmentedControl>(CGRect(20, 100, 308, 40));
-    control->setItems({QStringLiteral("One"), QStringLiteral("Two"), QStringLiteral("Three")});
+    control->setItems({u"One"_s, u"Two"_s, u"Three"_s});
     control->setPadding(4);
     int changes = 0;
     control->on(UIControlEvents::valueChanged, [&] { ++changes; });
     screen.window().addSubview(control);
     screen.wait(0.1);
-    const CGRect middle = screen.find(QStringLiteral("Two"))->frame();
+    const CGRect middle = screen.find(u"Two"_s)->frame();
     EXPECT_NEAR(middle.minX(), 4 + 292 / 3.0 + 4, 1e-6);
     EXPECT_NEAR(middle.width(), 292 / 3.0, 1e-6);
 
@@ -115,7 +117,7 @@ TEST(SegmentedControlTest, itChoosesAsSoonAsAFingerComesDown) {
     screen.save("kit-segments");
 
     control->setSelectedIndex(2);
-    control->setItems({QStringLiteral("circle"), QStringLiteral("square")});
+    control->setItems({u"circle"_s, u"square"_s});
     control->setSFIcons(true);
     screen.wait(0.6);
     EXPECT_TRUE(control->subviews().front()->isHidden()) << "there is no third item any more";

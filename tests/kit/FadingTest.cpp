@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(FadingTest, contentsFadeOutAtTheEdgesWhileTheyScroll) {
     ScreenDriver screen;
     const auto view = make<kit::FadingView>(CGRect(0, 0, 200, 300));
@@ -51,13 +53,12 @@ TEST(MyCollectionViewTest, aShortRowStandsInTheMiddle) {
 }
 
 TEST(LocalNotificationsTest, aReminderWaitsForItsTime) {
-    const LocaleOverride person(QStringLiteral("en_GB"));
+    const LocaleOverride person(u"en_GB"_s);
     TestClock clock;
     UserDefaults store;
     UNUserNotificationCenter center(store, [](const auto&) {});
     auto* const former = UNUserNotificationCenter::replaceCurrent(&center);
-    const LocalNotification reminder{
-        .title = QStringLiteral("Hello"), .body = QStringLiteral("A new story"), .badge = 0};
+    const LocalNotification reminder{.title = u"Hello"_s, .body = u"A new story"_s, .badge = 0};
     using Unit = Calendar::Unit;
     EXPECT_THROW(scheduleNotification(reminder, 1, Unit::Day), LocalNotificationsError);
     EXPECT_TRUE(center.pendingNotificationRequests().empty());
@@ -67,7 +68,7 @@ TEST(LocalNotificationsTest, aReminderWaitsForItsTime) {
     scheduleNotification(reminder, 1, Unit::Hour);
     EXPECT_EQ(center.pendingNotificationRequests().size(), 2u);
     LocalNotification named = reminder;
-    named.identifier = QStringLiteral("back");
+    named.identifier = u"back"_s;
     scheduleNotification(named, 5, Unit::Minute);
     scheduleNotification(named, 50, Unit::Second);
     EXPECT_EQ(center.pendingNotificationRequests().size(), 3u);
@@ -75,11 +76,11 @@ TEST(LocalNotificationsTest, aReminderWaitsForItsTime) {
 }
 
 TEST(RegionsTest, aRegionHasAFlag) {
-    EXPECT_EQ(emojiFlag(QStringLiteral("de")), QStringLiteral("🇩🇪"));
+    EXPECT_EQ(emojiFlag(u"de"_s), u"🇩🇪"_s);
     for (const char* none : {"", "D", "DEU", "1A", "é!"})
         EXPECT_EQ(emojiFlag(QString::fromUtf8(none)), QString());
-    const LocaleOverride person(QStringLiteral("fr_CA"));
-    EXPECT_EQ(emojiFlag(), QStringLiteral("🇨🇦"));
+    const LocaleOverride person(u"fr_CA"_s);
+    EXPECT_EQ(emojiFlag(), u"🇨🇦"_s);
 }
 
 TEST(CollectionsTest, setsAndListsChangeInPlace) {

@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // A photo with what its camera has written down.
@@ -46,7 +48,7 @@ QByteArray photo() {
 } // namespace
 
 TEST(ImagePickerTest, aPhotoOrAFilmComesBackAsWhatItIs) {
-    const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), QStringLiteral("Holiday"));
+    const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), u"Holiday"_s);
     FileManager::createDirectory(folder);
     const auto file = [&](const char* name) { return appendingPathComponent(folder, QString::fromLatin1(name)); };
     FileManager::write(photo(), file("beach.jpg"));
@@ -86,12 +88,12 @@ TEST(ImagePickerTest, aPhotoOrAFilmComesBackAsWhatItIs) {
     EXPECT_EQ(picked[0].type, MediaFilter::image);
     EXPECT_EQ(picked[0].originalImage->size(), CGSize(30, 20));
     EXPECT_FALSE(picked[0].movieUrl);
-    const std::map<QString, Value> told{{QStringLiteral("PixelWidth"), 30},
-                                        {QStringLiteral("PixelHeight"), 20},
-                                        {QStringLiteral("Make"), QStringLiteral("Cam")},
-                                        {QStringLiteral("Orientation"), 1},
-                                        {QStringLiteral("DateTimeOriginal"), QStringLiteral("2019:05:04 03:02:01")},
-                                        {QStringLiteral("Latitude"), -33.505}};
+    const std::map<QString, Value> told{{u"PixelWidth"_s, 30},
+                                        {u"PixelHeight"_s, 20},
+                                        {u"Make"_s, u"Cam"_s},
+                                        {u"Orientation"_s, 1},
+                                        {u"DateTimeOriginal"_s, u"2019:05:04 03:02:01"_s},
+                                        {u"Latitude"_s, -33.505}};
     EXPECT_EQ(picked[0].metaData, told);
     EXPECT_EQ(picked[1].type, MediaFilter::video);
     EXPECT_EQ(picked[1].movieUrl, file("waves.MOV"));

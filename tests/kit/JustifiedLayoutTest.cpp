@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double rounding = 1e-9;
@@ -60,7 +62,7 @@ TEST(JustifiedLayoutTest, whateverTheItemsAreTheirSizesCanBeShown) {
 
 TEST(JustifiedLayoutTest, theDataSourceFollowsItsSettings) {
     auto view = make<UICollectionView>(CGRect(0, 0, 390, 844), make<UICollectionViewFlowLayout>());
-    const auto source = make<QorFlexibleCollectionViewDataSource>(view, QStringLiteral("Project"));
+    const auto source = make<QorFlexibleCollectionViewDataSource>(view, u"Project"_s);
     source->setMargin({16, 16, 100, 16});
     source->setDataItems(std::vector<Ref<DataSourceItem>>(6, make<Picture>(CGSize(100, 100))));
     EXPECT_EQ(view->contentInset(), UIEdgeInsets(16, 16, 100, 16));

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 template <class Base>
@@ -18,8 +20,7 @@ public:
 using Row = Named<UITableViewCell>;
 using Tile = Named<UICollectionViewCell>;
 
-const std::vector<QStringList> lists{{QStringLiteral("Ash"), QStringLiteral("Beech")},
-                                     {QStringLiteral("Cod"), QStringLiteral("Dace"), QStringLiteral("Eel")}};
+const std::vector<QStringList> lists{{u"Ash"_s, u"Beech"_s}, {u"Cod"_s, u"Dace"_s, u"Eel"_s}};
 const std::vector<std::vector<QString>> sections{{lists[0].begin(), lists[0].end()},
                                                  {lists[1].begin(), lists[1].end()}};
 
@@ -44,12 +45,11 @@ TEST(ListTest, aTableShowsSectionsWithTitles) {
             rows.append(name + QString::number(row));
         },
         [](const std::vector<QString>& names, int section) {
-            return QStringLiteral("%1 of list %2").arg(names.size()).arg(section);
+            return u"%1 of list %2"_s.arg(names.size()).arg(section);
         });
     screen.wait(0.1);
-    EXPECT_EQ(screen.text(), QStringLiteral("2 of list 0\nAsh\nBeech\n3 of list 1\nCod\nDace\nEel"));
-    EXPECT_EQ(rows, QStringList({QStringLiteral("Ash0"), QStringLiteral("Beech1"), QStringLiteral("Cod0"),
-                                 QStringLiteral("Dace1"), QStringLiteral("Eel2")}));
+    EXPECT_EQ(screen.text(), u"2 of list 0\nAsh\nBeech\n3 of list 1\nCod\nDace\nEel"_s);
+    EXPECT_EQ(rows, QStringList({u"Ash0"_s, u"Beech1"_s, u"Cod0"_s, u"Dace1"_s, u"Eel2"_s}));
     screen.save("kit-table");
 }
 
@@ -75,7 +75,7 @@ TEST(ListTest, closuresComeOnTopOfABindingAndGoWithTheNext) {
     chosen = {};
     addElements<Row>(*table, sections[0], show);
     screen.wait(0.1);
-    EXPECT_EQ(screen.text(), QStringLiteral("Ash\nBeech"));
+    EXPECT_EQ(screen.text(), u"Ash\nBeech"_s);
     screen.tap("Ash");
     EXPECT_FALSE(chosen);
 
@@ -116,9 +116,7 @@ TEST(ListTest, aTableAsksBeforeARowIsChosen) {
     addElements<Row>(*table, sections[1], [](const QString& name, Ref<Row>& cell, int) { cell->label->setText(name); });
     QStringList said;
     const auto say = [&](const char* what) {
-        return [&said, what](IndexPath row) {
-            said.append(QStringLiteral("%1 %2").arg(QLatin1String(what)).arg(row.item));
-        };
+        return [&said, what](IndexPath row) { said.append(u"%1 %2"_s.arg(QLatin1String(what)).arg(row.item)); };
     };
     updateWithHandler(*table, [&](TableViewDelegate& on) {
         on.shouldHighlightRowAt = [](IndexPath row) { return row.item != 0; };
@@ -146,7 +144,7 @@ TEST(ListTest, aSwipeOverARowUncoversWhatCanBeDone) {
     });
     screen.drag("Cod", {-70, 0});
     screen.wait(0.5);
-    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+    EXPECT_FALSE(screen.shows(u"Delete"_s));
     screen.drag("Dace", {-70, 0});
     screen.wait(0.5);
     screen.tap("Delete");
@@ -154,8 +152,7 @@ TEST(ListTest, aSwipeOverARowUncoversWhatCanBeDone) {
 
     updateWithHandler(*table, [&](TableViewDelegate& on) {
         on.editActionsForRowAt = [&](IndexPath row) {
-            return std::vector<UISwipeAction>{
-                {.title = QStringLiteral("Rename"), .handler = [&, row] { renamed = row.item; }}};
+            return std::vector<UISwipeAction>{{.title = u"Rename"_s, .handler = [&, row] { renamed = row.item; }}};
         };
     });
     screen.wait(0.5);

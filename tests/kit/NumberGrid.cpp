@@ -4,13 +4,15 @@
 
 #include <numeric>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class NumberCell final : public UICollectionViewCell {
 public:
     NumberCell() {
         layer()->setCornerRadius(12);
-        setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+        setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
         label->setTextAlignment(NSTextAlignment::center);
         label->pinToEdges();
         contentView()->addSubview(label);
@@ -30,7 +32,7 @@ NumberGrid::NumberGrid(int count)
     : numbers(std::size_t(count))
     , list(make<UICollectionView>(CGRect(), makeLayout())) {
     std::iota(numbers.begin(), numbers.end(), 0);
-    list->registerCell<NumberCell>(QStringLiteral("Number"));
+    list->registerCell<NumberCell>(u"Number"_s);
     list->delegate = this;
     list->dataSource = this;
     list->pinToEdges();
@@ -38,7 +40,7 @@ NumberGrid::NumberGrid(int count)
 }
 
 Ref<UICollectionViewCell> NumberGrid::cellForItem(UICollectionView&, IndexPath item) {
-    const auto cell = list->dequeueReusableCell<NumberCell>(QStringLiteral("Number"));
+    const auto cell = list->dequeueReusableCell<NumberCell>(u"Number"_s);
     cell->label->setText(QString::number(numbers[std::size_t(item.item)]));
     return cell;
 }

@@ -16,6 +16,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Stripes of these colours, so wide in percent.
@@ -72,7 +74,7 @@ TEST(ImageColorsTest, theAnswerComesOnTheMainThread) {
 
 TEST(FileSizesTest, sizesAreWholeUnits) {
     const QTemporaryDir folder;
-    const QUrl file = QUrl::fromLocalFile(folder.filePath(QStringLiteral("film.mov")));
+    const QUrl file = QUrl::fromLocalFile(folder.filePath(u"film.mov"_s));
     EXPECT_EQ(fileSize(file), 0);
     EXPECT_FALSE(fileSizeInMB(file));
     FileManager::write(QByteArray(1'048'575, 'a'), file);
@@ -110,7 +112,7 @@ TEST(VideoViewTest, aFilmPlaysAgainAndStopsAtATap) {
     const auto view = make<VideoView2>(AVLayerVideoGravity::resizeAspect);
     view->setFrame({0, 100, 390, 400});
     screen.window().addSubview(view);
-    const QUrl film = *Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips"));
+    const QUrl film = *Bundle::main().url(u"evening.mov"_s, {}, u"clips"_s);
     const AVPlayer& player = *view->player;
     const auto isPlaying = [&] { return player.timeControlStatus() == AVPlayerTimeControlStatus::playing; };
     EXPECT_TRUE(player.isMuted());

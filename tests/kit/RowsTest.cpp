@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class RowsTest : public testing::Test {
@@ -59,17 +61,17 @@ TEST_F(RowsTest, bothWaysOfASwipeUncoverSomething) {
 
     screen.drag("Accra", {-90, 0});
     screen.wait(0.5);
-    EXPECT_FALSE(screen.shows(QStringLiteral("Not yet")));
+    EXPECT_FALSE(screen.shows(u"Not yet"_s));
     screen.save("kit-rows-swiped-left");
     screen.tap("Remove");
     screen.wait(0.8);
     EXPECT_EQ(cities(1), QStringList({"Aarhus", "Athens"}));
     EXPECT_EQ(table->said(), "open:Accra gone");
-    EXPECT_FALSE(screen.shows(QStringLiteral("Remove")));
+    EXPECT_FALSE(screen.shows(u"Remove"_s));
 
     screen.drag("Europe", {90, 0});
     screen.drag("Europe", {-90, 0});
-    EXPECT_FALSE(table->said().contains(QStringLiteral("open")));
+    EXPECT_FALSE(table->said().contains(u"open"_s));
 }
 
 TEST_F(RowsTest, editingPutsMarksAndHandlesBesideTheRows) {
@@ -80,7 +82,7 @@ TEST_F(RowsTest, editingPutsMarksAndHandlesBesideTheRows) {
     screen.wait(0.5);
     screen.save("kit-rows-editing");
     EXPECT_EQ(placeOf("Accra", 0).y, before);
-    EXPECT_EQ(screen.find(QStringLiteral("Accra"))->convertTo(nullptr, CGPoint()).x, 16 + 44);
+    EXPECT_EQ(screen.find(u"Accra"_s)->convertTo(nullptr, CGPoint()).x, 16 + 44);
 
     screen.tap(placeOf("Accra", 22));
     screen.wait(0.5);
@@ -109,7 +111,7 @@ TEST_F(RowsTest, editingPutsMarksAndHandlesBesideTheRows) {
     EXPECT_GT(placeOf("Aarhus", 0).y, placeOf("Belém", 0).y);
     table->setEditing(false, true);
     screen.wait(0.5);
-    EXPECT_EQ(screen.find(QStringLiteral("Athens"))->convertTo(nullptr, CGPoint()).x, 16);
+    EXPECT_EQ(screen.find(u"Athens"_s)->convertTo(nullptr, CGPoint()).x, 16);
 }
 
 TEST_F(RowsTest, twoFingersChooseAllRowsThatTheyPass) {
@@ -126,11 +128,11 @@ TEST_F(RowsTest, twoFingersChooseAllRowsThatTheyPass) {
 }
 
 TEST_F(RowsTest, aFingerOnALetterGoesToItsSection) {
-    const auto letter = screen.find(QStringLiteral("T"));
+    const auto letter = screen.find(u"T"_s);
     screen.touchDown(Ref<UIView>(letter));
     screen.wait(0.1);
     screen.save("kit-rows-index");
-    EXPECT_TRUE(screen.shows(QStringLiteral("Tallinn")));
+    EXPECT_TRUE(screen.shows(u"Tallinn"_s));
     screen.moveTo(screen.placeOf("L"));
     screen.touchUp();
     screen.wait(0.1);
@@ -139,7 +141,7 @@ TEST_F(RowsTest, aFingerOnALetterGoesToItsSection) {
     // So few rows need none.
     table->setSectionIndexMinimumDisplayRowCount(100);
     screen.wait(0.1);
-    EXPECT_FALSE(screen.shows(QStringLiteral("Z")));
+    EXPECT_FALSE(screen.shows(u"Z"_s));
 }
 
 TEST_F(RowsTest, keysPassOverARowThatIsNotForThem) {
@@ -172,7 +174,7 @@ TEST_F(RowsTest, sectionsComeGoAndMove) {
     screen.save("kit-rows-sections");
     screen.wait(0.5);
     EXPECT_EQ(letters(), " D A C E");
-    EXPECT_FALSE(screen.shows(QStringLiteral("Bergen")));
+    EXPECT_FALSE(screen.shows(u"Bergen"_s));
     EXPECT_LT(placeOf("Dakar", 0).y, placeOf("Aarhus", 0).y);
 
     sections.insert(sections.begin() + 1, b);
@@ -184,7 +186,7 @@ TEST_F(RowsTest, sectionsComeGoAndMove) {
     screen.wait(0.5);
     EXPECT_EQ(letters(), " B D A C");
     EXPECT_LT(placeOf("Bergen", 0).y, placeOf("Dakar", 0).y);
-    EXPECT_FALSE(screen.shows(QStringLiteral("Delft")));
+    EXPECT_FALSE(screen.shows(u"Delft"_s));
 }
 
 // Five hundred rows that are three times as high as expected.

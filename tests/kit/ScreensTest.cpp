@@ -16,6 +16,8 @@
 
 #include <atomic>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIImage> image(int width, int height) {
@@ -75,7 +77,7 @@ TEST(ScreensTest, aFailureInTheBackgroundIsOnlyLogged) {
     Background([] { throw std::runtime_error("no such film"); });
     Background([&] { isDone = true; });
     EXPECT_TRUE(runUntil([&] {
-        QFile log(folder.filePath(QStringLiteral("vantile.log")));
+        QFile log(folder.filePath(u"vantile.log"_s));
         return isDone && log.open(QFile::ReadOnly) && log.readAll().contains("background thread:no such film");
     }));
 }

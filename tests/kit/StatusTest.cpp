@@ -6,12 +6,14 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class StatusTest : public testing::Test {
 protected:
     StatusTest() {
-        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+        root->view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
         screen.window().setRootViewController(root);
         screen.wait(0.1);
     }
@@ -24,7 +26,7 @@ protected:
 } // namespace
 
 TEST_F(StatusTest, aPanelGoesWhenItsDrawingHasRun) {
-    DoneAlert::show(QStringLiteral("Saved"));
+    DoneAlert::show(u"Saved"_s);
     screen.wait(1);
     screen.save("kit-status-done");
     EXPECT_TRUE(screen.shows("Saved"));
@@ -33,7 +35,7 @@ TEST_F(StatusTest, aPanelGoesWhenItsDrawingHasRun) {
     screen.wait(1);
     EXPECT_TRUE(isClear());
 
-    DeleteAlert::show(QStringLiteral("[3] pages are gone"));
+    DeleteAlert::show(u"[3] pages are gone"_s);
     screen.wait(1);
     screen.save("kit-status-deleted");
     EXPECT_TRUE(screen.shows("3 pages are gone"));
@@ -55,7 +57,7 @@ TEST_F(StatusTest, badNewsAlsoGoesAtATouch) {
 }
 
 TEST_F(StatusTest, workIsShownUntilItIsDone) {
-    OrvaneProgressView::show(QStringLiteral("Making your video"));
+    OrvaneProgressView::show(u"Making your video"_s);
     screen.wait(10);
     screen.save("kit-progress");
     OrvaneProgressView::show();
@@ -112,7 +114,7 @@ TEST(AnimationTest, framesRunByTheClock) {
 
 TEST(AnimationTest, whoeverWaitsForAMissingFileGoesOn) {
     ScreenDriver screen;
-    const auto view = make<AnimationView>(QStringLiteral("/nowhere.json"));
+    const auto view = make<AnimationView>(u"/nowhere.json"_s);
     screen.window().addSubview(view);
     bool isOver = false;
     view->play(AnimationLoop::endless(), {}, [&](bool finished) { isOver = finished; });

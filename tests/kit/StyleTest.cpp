@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class FancyButton : public UIButton {};
@@ -27,17 +29,17 @@ TEST(StyleTest, aChainChangesItsViewAndKnowsItsKind) {
     const auto button = make<FancyButton>();
     int taps = 0;
     // Members of buttons, of controls and of all views.
-    style(button).plainTitle(QStringLiteral("Go")).selected(true).alpha(0.5).tag(7).action([&] { ++taps; });
-    EXPECT_EQ(button->title(), QStringLiteral("Go"));
+    style(button).plainTitle(u"Go"_s).selected(true).alpha(0.5).tag(7).action([&] { ++taps; });
+    EXPECT_EQ(button->title(), u"Go"_s);
     EXPECT_TRUE(button->isSelected());
     EXPECT_EQ(button->alpha(), 0.5);
     EXPECT_EQ(button->tag, 7);
     button->performPrimaryAction();
     EXPECT_EQ(taps, 1);
 
-    style(button).title(QStringLiteral("button.cancel"));
-    EXPECT_EQ(button->title(), localized(QStringLiteral("button.cancel")));
-    EXPECT_NE(button->title(), QStringLiteral("button.cancel"));
+    style(button).title(u"button.cancel"_s);
+    EXPECT_EQ(button->title(), localized("button.cancel"));
+    EXPECT_NE(button->title(), u"button.cancel"_s);
 
     // A view in a plain variable has only the members of plain views.
     const Ref<UIView> plain = button;
@@ -61,8 +63,8 @@ TEST(StyleTest, cornersCutTheContentsWhereTheyMust) {
 
 TEST(StyleTest, spacingsLeaveTheRestOfATextAlone) {
     const auto label = make<UILabel>();
-    NSAttributedString text(QStringLiteral("plain "));
-    text.append(NSAttributedString(QStringLiteral("red 👩‍👧"), {.foregroundColor = UIColor(1, 0, 0)}));
+    NSAttributedString text(u"plain "_s);
+    text.append(NSAttributedString(u"red 👩‍👧"_s, {.foregroundColor = UIColor(1, 0, 0)}));
     style(label).attributedText(text).textAlignment(NSTextAlignment::center).letterSpacing(3).lineSpacing(5);
     for (const auto& run : label->attributedText().runs()) {
         EXPECT_EQ(run.attributes->kern, 3);
@@ -77,7 +79,7 @@ TEST(StyleTest, aPressedButtonComesBackHoweverTheTouchEnds) {
     ScreenDriver screen;
     const auto button = make<UIButton>(CGRect(100, 100, 100, 44));
     int taps = 0;
-    style(button).pressScale(true).plainTitle(QStringLiteral("Go")).action([&] { ++taps; });
+    style(button).pressScale(true).plainTitle(u"Go"_s).action([&] { ++taps; });
     screen.window().addSubview(button);
     forgetHaptics();
 
@@ -101,11 +103,10 @@ TEST(StyleTest, picturesOfSurfaces) {
         view->setFrame({20.0 + 180 * (index % 2), 20.0 + 110 * (index / 2), 160, 90});
         screen.window().addSubview(view);
     };
-    const auto diagonal = card(QStringLiteral("Diagonal")), across = card(QStringLiteral("Across")),
-               top = card(QStringLiteral("Top")), shadow = card(QStringLiteral("Border")),
-               shimmering = card(QStringLiteral("Shimmer")), loading = card(QStringLiteral("Loading"));
-    style(diagonal).diagonalGradient(QStringLiteral("#ff0000"), QStringLiteral("#0000ff")).cornerRadius(22);
-    style(across).horizontalGradient(QStringLiteral("ff0000"), QStringLiteral("0000ff")).cornerRadius(16);
+    const auto diagonal = card(u"Diagonal"_s), across = card(u"Across"_s), top = card(u"Top"_s),
+               shadow = card(u"Border"_s), shimmering = card(u"Shimmer"_s), loading = card(u"Loading"_s);
+    style(diagonal).diagonalGradient(u"#ff0000"_s, u"#0000ff"_s).cornerRadius(22);
+    style(across).horizontalGradient(u"ff0000"_s, u"0000ff"_s).cornerRadius(16);
     style(top).cornerRadius(30, Direction::top);
     style(shadow).cornerRadius(16).borderWidth(2).borderColor(UIColor::white()).shadow();
     int index = 0;
@@ -121,7 +122,7 @@ TEST(StyleTest, picturesOfSurfaces) {
     EXPECT_TRUE(isRed(40, 60));
     EXPECT_FALSE(isRed(160, 90));
     // The gradient lies below what the card holds.
-    EXPECT_TRUE(screen.shows(QStringLiteral("Diagonal")));
+    EXPECT_TRUE(screen.shows(u"Diagonal"_s));
     EXPECT_EQ(picture.pixelColor(22, 132), QColor(Qt::black));
     EXPECT_EQ(picture.pixelColor(22, 217), picture.pixelColor(100, 200));
 

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(TextViewsTest, wordsInBracketsStandOut) {
     const UIFont normal = UIFont::system(17, UIFont::Weight::bold);
     const auto label = make<kit::AttributedLabel>();
@@ -26,9 +28,9 @@ TEST(TextViewsTest, wordsInBracketsStandOut) {
         }
         EXPECT_EQ(found, QLatin1String(emphasized));
     }
-    label->setText(QStringLiteral("main.close"));
+    label->setText(u"main.close"_s);
     EXPECT_EQ(label->text(), "Close");
-    label->apply(QStringLiteral("main.close"));
+    label->apply(u"main.close"_s);
     EXPECT_EQ(label->text(), "main.close");
 }
 
@@ -42,7 +44,7 @@ TEST(TextViewsTest, aLetterBeginsWithAGreeting) {
     const auto letter = make<PlaceHolderTextView>(CGRect(16, 60, 358, 200));
     const auto reader = make<Reader>();
     letter->notesTextViewDelegate = reader;
-    letter->setPlaceholder(QStringLiteral("Write to us"));
+    letter->setPlaceholder(u"Write to us"_s);
     screen.window().addSubview(letter);
     const UIColor faint = letter->textColor();
 
@@ -50,7 +52,7 @@ TEST(TextViewsTest, aLetterBeginsWithAGreeting) {
     EXPECT_EQ(reader->first, "Hello, Vantile.");
     EXPECT_NE(letter->textColor(), faint);
     screen.press(UIKey::Code::end, false, true);
-    screen.type(QStringLiteral(" Hi"));
+    screen.type(u" Hi"_s);
     EXPECT_EQ(reader->latest, "Hello, Vantile. Hi");
     screen.shortcut('a');
     screen.press(UIKey::Code::backspace);
@@ -67,15 +69,14 @@ TEST(TextViewsTest, aWordLeadsSomewhereWhereItFirstStands) {
         return true;
     });
     const auto text = make<LinkTextView>(CGRect(16, 60, 358, 60));
-    text->setText(QStringLiteral("terms and terms"));
-    text->addLinks({{QStringLiteral("terms"), QStringLiteral("https://example.org/terms")},
-                    {QStringLiteral("privacy"), QStringLiteral("https://example.org/privacy")}});
+    text->setText(u"terms and terms"_s);
+    text->addLinks({{u"terms"_s, u"https://example.org/terms"_s}, {u"privacy"_s, u"https://example.org/privacy"_s}});
     screen.window().addSubview(text);
     const auto links = text->attributedText().runs(&TextAttributes::link);
     ASSERT_EQ(links.size(), 1u);
     EXPECT_EQ(links[0].range, NSRange(0, 5));
     screen.tap({26, 76});
-    EXPECT_EQ(opened, QUrl(QStringLiteral("https://example.org/terms")));
+    EXPECT_EQ(opened, QUrl(u"https://example.org/terms"_s));
     screen.doubleTap({110, 76});
     EXPECT_EQ(text->selectedRange().length, 0);
     replaceBrowser(browser);
@@ -96,7 +97,7 @@ protected:
 } // namespace
 
 TEST_F(FloatingTitleTest, thePlaceholderFloatsUpAsATitle) {
-    field->setTitle(QStringLiteral("Your name"), false);
+    field->setTitle(u"Your name"_s, false);
     screen.wait(0.1);
     const auto title = field->subviews().back();
     const auto textTop = [&] { return field->textRect(field->bounds()).minY(); };
@@ -104,7 +105,7 @@ TEST_F(FloatingTitleTest, thePlaceholderFloatsUpAsATitle) {
     EXPECT_EQ(textTop(), 0);
 
     screen.tap(Ref<UIView>(field));
-    field->setText(QStringLiteral("A"));
+    field->setText(u"A"_s);
     screen.wait(0.1);
     const double onTheWay = title->layer()->presentation()->opacity;
     EXPECT_GT(onTheWay, 0);
@@ -120,15 +121,15 @@ TEST_F(FloatingTitleTest, thePlaceholderFloatsUpAsATitle) {
     EXPECT_EQ(title->alpha(), 0);
 
     screen.window().endEditing();
-    field->setText(QStringLiteral("Ada"));
+    field->setText(u"Ada"_s);
     screen.wait(0);
     EXPECT_EQ(title->layer()->presentation()->opacity, 1) << "nothing moves that nobody touched";
 }
 
 TEST_F(FloatingTitleTest, aFieldThatMustBeFilledHasARedStar) {
-    field->setTitle(QStringLiteral("Your name"), true);
+    field->setTitle(u"Your name"_s, true);
     EXPECT_EQ(field->placeholder(), "Your name*");
-    field->setText(QStringLiteral("Ada"));
+    field->setText(u"Ada"_s);
     screen.wait(0);
     const auto title = as<UILabel>(field->subviews().back());
     const auto red = title->attributedText().runs(&TextAttributes::foregroundColor);

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 TEST(TextsTest, coloursAreReadInTwoForms) {
     const UIColor orange(1, 128 / 255.0, 0), red(1, 0, 0);
     struct Case {
@@ -52,32 +54,32 @@ TEST(TextsTest, coloursAreWrittenAsTheyWereRead) {
         const QString text = QString::asprintf("#%02x00ff%02x", byte, byte);
         EXPECT_EQ(hexStringWithAlpha(*hexColor(text)), text);
     }
-    EXPECT_EQ(hexStringWithAlpha(UIColor(0, 1, 0, 0.5)), QStringLiteral("#00ff007f"));
-    EXPECT_EQ(hexString(UIColor(0, 1, 0, 0.5)), QStringLiteral("#00ff00"));
+    EXPECT_EQ(hexStringWithAlpha(UIColor(0, 1, 0, 0.5)), u"#00ff007f"_s);
+    EXPECT_EQ(hexString(UIColor(0, 1, 0, 0.5)), u"#00ff00"_s);
 }
 
 TEST(TextsTest, partsOfTexts) {
-    EXPECT_EQ(uppercasedFirstLetter(QStringLiteral("éclair au café")), QStringLiteral("Éclair au café"));
+    EXPECT_EQ(uppercasedFirstLetter(u"éclair au café"_s), u"Éclair au café"_s);
     EXPECT_EQ(uppercasedFirstLetter({}), QString());
-    EXPECT_EQ(capitalizedFirstLetter(QStringLiteral("ǆungla")), QStringLiteral("ǅungla"));
-    EXPECT_EQ(firstWord(QStringLiteral("hello world")), QStringLiteral("hello"));
-    EXPECT_TRUE(isBlank(QStringLiteral(" \t\n")));
-    EXPECT_EQ(substringAfter(QStringLiteral("key=value"), QStringLiteral("=")), QStringLiteral("value"));
-    EXPECT_EQ(substringBefore(QStringLiteral("key=value"), QStringLiteral("=")), QStringLiteral("key"));
-    EXPECT_EQ(substringAfter(QStringLiteral("key=value"), QStringLiteral(":")), QString());
-    EXPECT_EQ(substringBefore(QStringLiteral("key=value"), QStringLiteral(":")), QString());
-    EXPECT_EQ(substringBetween(QStringLiteral("a[b]c"), QStringLiteral("["), QStringLiteral("]")), QStringLiteral("b"));
-    EXPECT_EQ(substringBetween(QStringLiteral("a[b]c"), QStringLiteral("["), QStringLiteral(")")), std::nullopt);
-    EXPECT_EQ(digitsValue(QStringLiteral("a1b2c3")), 123);
+    EXPECT_EQ(capitalizedFirstLetter(u"ǆungla"_s), u"ǅungla"_s);
+    EXPECT_EQ(firstWord(u"hello world"_s), u"hello"_s);
+    EXPECT_TRUE(isBlank(u" \t\n"_s));
+    EXPECT_EQ(substringAfter(u"key=value"_s, u"="_s), u"value"_s);
+    EXPECT_EQ(substringBefore(u"key=value"_s, u"="_s), u"key"_s);
+    EXPECT_EQ(substringAfter(u"key=value"_s, u":"_s), QString());
+    EXPECT_EQ(substringBefore(u"key=value"_s, u":"_s), QString());
+    EXPECT_EQ(substringBetween(u"a[b]c"_s, u"["_s, u"]"_s), u"b"_s);
+    EXPECT_EQ(substringBetween(u"a[b]c"_s, u"["_s, u")"_s), std::nullopt);
+    EXPECT_EQ(digitsValue(u"a1b2c3"_s), 123);
     EXPECT_EQ(digitsValue(QString(20, u'9')), 0);
-    EXPECT_EQ(versionString({17, 4, 1}), QStringLiteral("17.4.1"));
+    EXPECT_EQ(versionString({17, 4, 1}), u"17.4.1"_s);
     for (const auto& [text, isCyrillic] : {std::pair("почта", true), {"ёж", true}, {"Ёё", false}, {"mail", false}})
         EXPECT_EQ(containsCyrillic(QString::fromUtf8(text)), isCyrillic) << text;
 }
 
 TEST(TextsTest, textsAreMeasuredInLines) {
     const UIFont font = UIFont::system(17);
-    const QString text = QStringLiteral("one two three");
+    const QString text = u"one two three"_s;
     const CGSize line = textSize(text, font);
     EXPECT_EQ(textHeight(text, line.width + 1, font), std::ceil(line.height));
     EXPECT_EQ(textHeight(text, line.width * 0.7, font), std::ceil(2 * line.height));
@@ -92,7 +94,7 @@ TEST(TextsTest, onlyWebAddressesOpen) {
     for (const char* address : {"https://example.org/a b?c=%20d", "file:///etc/passwd", "", "://"})
         openAsURL(QString::fromLatin1(address));
     replaceBrowser(before);
-    EXPECT_EQ(opened, std::vector{QUrl(QStringLiteral("https://example.org/a%20b?c=%20d"))});
+    EXPECT_EQ(opened, std::vector{QUrl(u"https://example.org/a%20b?c=%20d"_s)});
 }
 
 TEST(TextsTest, listsForgiveWrongPlaces) {

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class TilesTest : public testing::Test {
@@ -12,9 +14,7 @@ protected:
         screen.wait(0.1);
     }
     CGPoint middleOf(const char* name) { return screen.placeOf(name); }
-    QString colors(int group) {
-        return shelf->groups[std::size_t(group)].colors.join(u' ').remove(QStringLiteral("system"));
-    }
+    QString colors(int group) { return shelf->groups[std::size_t(group)].colors.join(u' ').remove(u"system"_s); }
     void carry(const char* name, const char* to, double rest) {
         const CGPoint target = middleOf(to);
         screen.touchDown(name);
@@ -73,8 +73,8 @@ TEST_F(TilesTest, anotherGestureCarriesAnItemToo) {
 }
 
 TEST_F(TilesTest, sectionsHaveViewsAroundThemThatServeAgain) {
-    EXPECT_TRUE(screen.shows(QStringLiteral("Warm")));
-    EXPECT_TRUE(screen.shows(QStringLiteral("5 colors")));
+    EXPECT_TRUE(screen.shows(u"Warm"_s));
+    EXPECT_TRUE(screen.shows(u"5 colors"_s));
     EXPECT_LT(middleOf("Green").y, middleOf("5 colors").y);
     shelf->rotate();
     screen.wait(0.1);
@@ -97,6 +97,6 @@ TEST_F(TilesTest, itemsGoToTheirPlacesInAnotherLayout) {
     EXPECT_EQ(shelf->said(), "gone:0 gone:1 gone:2 turned");
     screen.tap("C");
     screen.wait(0.1);
-    EXPECT_TRUE(screen.shows(QStringLiteral("Blue")));
-    EXPECT_TRUE(screen.shows(QStringLiteral("Hold a color and drag it")));
+    EXPECT_TRUE(screen.shows(u"Blue"_s));
+    EXPECT_TRUE(screen.shows(u"Hold a color and drag it"_s));
 }

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class UpdateReminderTest : public testing::Test {
@@ -23,7 +25,7 @@ protected:
     }
     void answer(const QByteArray& reply) {
         network.exchanges.clear();
-        UpdateReminder::checkForUpdate(root, QStringLiteral("id42"), QStringLiteral("App"), session);
+        UpdateReminder::checkForUpdate(root, u"id42"_s, u"App"_s, session);
         ASSERT_TRUE(runUntil([&] { return !network.exchanges.empty(); }));
         const auto exchange = network.exchanges.front();
         EXPECT_EQ(exchange->request.url(), QUrl("https://store.example/lookup?bundleId=com.orvane.vantile"));
@@ -81,7 +83,7 @@ TEST_F(UpdateReminderTest, itCanBePutOffTwice) {
         EXPECT_FALSE(isAsking());
     }
     check("9.0");
-    EXPECT_FALSE(screen.text().contains(QStringLiteral("Later")));
+    EXPECT_FALSE(screen.text().contains(u"Later"_s));
 
     QUrl opened;
     const auto browser = replaceBrowser([&](const QUrl& url) {

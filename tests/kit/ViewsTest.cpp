@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using TintMode = UIView::TintAdjustmentMode;
@@ -117,14 +119,14 @@ TEST_F(ViewsTest, aPaintedPictureIsKeptOrPaintedInPart) {
 
 TEST_F(ViewsTest, aTitleBreaksWithinItsWord) {
     const auto button = add(make<UIButton>(CGRect(20, 20, 120, 120)));
-    style(button).plainTitle(QStringLiteral("Unbreakable words")).systemFont(20, UIFont::Weight::bold).numberOfLines(0);
+    style(button).plainTitle(u"Unbreakable words"_s).systemFont(20, UIFont::Weight::bold).numberOfLines(0);
     screen.save("kit-title-by-words");
     const double whole = button->titleLabel()->intrinsicHeight(90);
     style(button).charWrapping();
     screen.save("kit-title-by-letters");
     EXPECT_LE(button->titleLabel()->intrinsicHeight(90), whole);
     const auto lines = [&](NSLineBreakMode mode) {
-        const TextLayout layout(NSAttributedString(QStringLiteral("ab cdefgh"), {.font = UIFont::system(20)}),
+        const TextLayout layout(NSAttributedString(u"ab cdefgh"_s, {.font = UIFont::system(20)}),
                                 {.width = 60, .lineBreakMode = mode});
         return layout.lines()[0].range.length;
     };
@@ -135,7 +137,7 @@ TEST_F(ViewsTest, aTitleBreaksWithinItsWord) {
 TEST_F(ViewsTest, keysChangeTheLookOfLettersWhereTheyMay) {
     const auto field = add(make<UITextField>(CGRect(20, 60, 350, 44)));
     field->setTextColor(UIColor::white());
-    field->setText(QStringLiteral("one two"));
+    field->setText(u"one two"_s);
     screen.tap(Ref<UIView>(field));
     field->setSelectedRange({4, 3});
     const auto look = [&] { return field->typingAttributes(); };
@@ -157,5 +159,5 @@ TEST_F(ViewsTest, keysChangeTheLookOfLettersWhereTheyMay) {
     screen.shortcut('z');
     field->setSelectedRange({7, 0});
     EXPECT_TRUE(look().font->isBold());
-    EXPECT_EQ(field->text(), QStringLiteral("one two"));
+    EXPECT_EQ(field->text(), u"one two"_s);
 }

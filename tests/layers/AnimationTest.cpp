@@ -8,6 +8,8 @@
 #include <limits>
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double pi = std::numbers::pi;
@@ -78,10 +80,10 @@ TEST(Animation, FillModesRepeatsAndReversesDecideWhatShowsWhen) {
 TEST(Animation, MissingEndsComeFromTheLayerAndLaterAnimationsWin) {
     CABasicAnimation to = timed(basic("position.x", {}, 150), 1);
     EXPECT_EQ(valuesAt(0.5, {&to}).position.x, 100);
-    CABasicAnimation by = timed(CABasicAnimation(QStringLiteral("transform.rotation.z")), 1);
+    CABasicAnimation by = timed(CABasicAnimation(u"transform.rotation.z"_s), 1);
     by.byValue = 2 * pi;
     EXPECT_NEAR(valuesAt(0.25, {&by}).transform.m12, 1, 1e-9);
-    CABasicAnimation nothing = timed(CABasicAnimation(QStringLiteral("opacity")), 1);
+    CABasicAnimation nothing = timed(CABasicAnimation(u"opacity"_s), 1);
     nothing.byValue = 0;
     EXPECT_EQ(valuesAt(0.5, {&nothing}).opacity, 1);
 
@@ -183,7 +185,7 @@ TEST(Animation, GroupsCutTheirMembersAndTimeRunsThroughTheTree) {
 }
 
 TEST(Animation, SpringsSwingCreepOrSettleAsTheirWeightsSay) {
-    CASpringAnimation spring = timed(CASpringAnimation(QStringLiteral("position.x")), 3);
+    CASpringAnimation spring = timed(CASpringAnimation(u"position.x"_s), 3);
     spring.fromValue = 0;
     spring.toValue = 100;
     const auto highest = [&] {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Mix = double (*)(double source, double backdrop);
@@ -118,7 +120,7 @@ TEST(Blending, AnElementMixesWithThePageThroughAPlainFolderAndWithinAFadedOneOnl
 
 TEST(Blending, ALayerThatLiesOverTheOthersAsOneMixesWithinItselfOnly) {
     const auto page = box({0, 0, 40, 40}, color(below)), folder = box({0, 0, 40, 40});
-    folder->setCompositingFilter(QStringLiteral("sourceOverCompositing"));
+    folder->setCompositingFilter(u"sourceOverCompositing"_s);
     page->addSublayer(folder);
     folder->addSublayer(box({20, 0, 20, 40}, color(folderColor)));
     const auto element = box({5, 5, 30, 30}, color(above));

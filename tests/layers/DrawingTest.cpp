@@ -16,6 +16,8 @@
 #include <numbers>
 #include <thread>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double pi = std::numbers::pi;
@@ -29,14 +31,14 @@ Ref<CABackdropLayer> glass(const CGRect& frame, double blur) {
 
 // In megabytes.
 double peakMemory() {
-    QFile status(QStringLiteral("/proc/self/status"));
+    QFile status(u"/proc/self/status"_s);
     if (!status.open(QIODevice::ReadOnly)) return 0;
     const QByteArray text = status.readAll(), key = "VmHWM:";
     return text.mid(text.indexOf(key) + key.size()).simplified().split(' ')[0].toDouble() / 1024;
 }
 
 double resetPeakMemory() {
-    QFile references(QStringLiteral("/proc/self/clear_refs"));
+    QFile references(u"/proc/self/clear_refs"_s);
     if (references.open(QIODevice::WriteOnly)) references.write("5");
     return peakMemory();
 }
@@ -63,11 +65,11 @@ Ref<CALayer> busyPage() {
     holder->setMask(picture({0, 0, 120, 120}, star()));
     folder->addSublayer(holder);
     const auto moving = picture({100, 100, 60, 60}, star());
-    CABasicAnimation turn(QStringLiteral("transform.rotation.z"));
+    CABasicAnimation turn(u"transform.rotation.z"_s);
     turn.beginTime = AVCoreAnimationBeginTimeAtZero;
     turn.duration = 4;
     turn.toValue = 2 * pi;
-    moving->add(turn, QStringLiteral("turn"));
+    moving->add(turn, u"turn"_s);
     page->addSublayer(moving);
     return page;
 }
@@ -241,7 +243,7 @@ TEST(Drawing, NeighboursLeaveNoSeamAndMoveSmoothly) {
                 ASSERT_EQ(qGreen(image.pixel(x, y)), 0) << scale;
         }
     }
-    CABasicAnimation slide(QStringLiteral("position.y"));
+    CABasicAnimation slide(u"position.y"_s);
     slide.beginTime = AVCoreAnimationBeginTimeAtZero;
     slide.duration = 10;
     slide.fromValue = 10;
@@ -580,15 +582,15 @@ TEST(Drawing, ValuesFromDamagedFilesDoNoHarm) {
         [&](CALayer& layer) { layer.setFilters({CAFilter::colorOpacity(nan)}); },
         [&](CALayer& layer) { layer.setSpeed(nan); },
         [&](CALayer& layer) {
-            CAKeyframeAnimation film(QStringLiteral("contents"));
+            CAKeyframeAnimation film(u"contents"_s);
             film.values = {star(30), star(40)};
             film.beginTime = film.duration = film.repeatCount = nan;
             film.fillMode = CAMediaTimingFillMode::both;
             layer.add(film, QString());
-            CAKeyframeAnimation move(QStringLiteral("position"));
+            CAKeyframeAnimation move(u"position"_s);
             move.values = {CGPoint{1, 2}, 7, CGPoint{nan, endless}};
             move.keyTimes = {nan, -1, endless, 4};
-            layer.add(move, QStringLiteral("move"));
+            layer.add(move, u"move"_s);
         },
     };
     for (const auto& damage : damages) {
@@ -611,14 +613,14 @@ TEST(Drawing, ValuesFromDamagedFilesDoNoHarm) {
 TEST(Drawing, ASlotTakesTheContentsThatAreHandedIn) {
     const auto page = box({0, 0, 10, 10});
     const auto film = picture({0, 0, 10, 10}, photo(10, 10));
-    film->setSlot(QStringLiteral("film"));
+    film->setSlot(u"film"_s);
     page->addSublayer(film);
     page->addSublayer(box({5, 0, 5, 10}, UIColor(0, 0, 1)));
     const LayerTree tree = snapshot(*page);
     QImage frame(10, 10, QImage::Format_RGB32), image(10, 10, QImage::Format_ARGB32_Premultiplied);
     for (const QRgb color : {qRgb(255, 0, 0), qRgb(0, 255, 0)}) {
         frame.fill(color);
-        draw(tree, 0, image, 1, page->bounds(), {{QStringLiteral("film"), make<CGImage>(frame.copy())}});
+        draw(tree, 0, image, 1, page->bounds(), {{u"film"_s, make<CGImage>(frame.copy())}});
         EXPECT_EQ(image.pixel(2, 5), color);
         EXPECT_EQ(image.pixel(7, 5), qRgb(0, 0, 255));
     }

@@ -5,10 +5,12 @@
 
 #include <QStringList>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 CABasicAnimation fade(double duration) {
-    CABasicAnimation animation{QStringLiteral("opacity")};
+    CABasicAnimation animation{u"opacity"_s};
     animation.fromValue = 0;
     animation.duration = duration;
     return animation;
@@ -66,7 +68,7 @@ TEST(Layer, BoundsAreHeardAtOnceAndAfterEveryChange) {
     layer->setFrame({5, 5, 20, 10});
     layer->setFrame({7, 7, 20, 10});
     layer->setBounds({0, 0, 30, 10});
-    EXPECT_EQ(heard.join(u' '), QStringLiteral("10 20 30"));
+    EXPECT_EQ(heard.join(u' '), u"10 20 30"_s);
 }
 
 struct Painter : CALayer {
@@ -91,13 +93,13 @@ TEST(Layer, TellsItsScreenOnceAndPaintsItselfBeforeTheNextFrame) {
     painter->setNeedsDisplay();
     painter->setOpacity(0.5);
     EXPECT_EQ(asked, 1);
-    EXPECT_EQ(painter->log, QStringLiteral("+"));
+    EXPECT_EQ(painter->log, u"+"_s);
     EXPECT_EQ(drawn(*window).pixel(5, 5), qRgba(128, 0, 0, 128));
     EXPECT_EQ(drawn(*window).pixel(5, 5), qRgba(128, 0, 0, 128));
     painter->setOpacity(1);
     EXPECT_EQ(asked, 2);
     painter->removeFromSuperlayer();
-    EXPECT_EQ(painter->log, QStringLiteral("+d-"));
+    EXPECT_EQ(painter->log, u"+d-"_s);
 }
 
 TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
@@ -105,7 +107,7 @@ TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
     const auto window = box({0, 0, 10, 10}), layer = box({0, 0, 10, 10});
     window->addSublayer(layer);
     EXPECT_FALSE(layer->presentation());
-    layer->add(fade(2), QStringLiteral("early"));
+    layer->add(fade(2), u"early"_s);
     clock.advance(5);
     window->beginShowing([] {});
 
@@ -114,9 +116,9 @@ TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
     CATransaction::setCompletionBlock([&] { log += u'c'; });
     CABasicAnimation second = fade(1);
     second.didStop = [&](bool finished) { log += finished ? u'f' : u'x'; };
-    layer->add(second, QStringLiteral("late"));
+    layer->add(second, u"late"_s);
     CATransaction::commit();
-    EXPECT_NEAR(layer->animation(QStringLiteral("late"))->duration, 1, 0);
+    EXPECT_NEAR(layer->animation(u"late"_s)->duration, 1, 0);
 
     clock.advance(0.5);
     // Half of the way to where the first one stands, a quarter.
@@ -124,8 +126,8 @@ TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
     EXPECT_EQ(layer->opacity(), 1);
     EXPECT_EQ(nextChange(snapshot(*window), clock.mediaTime()), clock.mediaTime());
     clock.advance(0.6);
-    EXPECT_EQ(log, QStringLiteral("fc"));
-    EXPECT_EQ(layer->animationKeys(), std::vector{QStringLiteral("early")});
+    EXPECT_EQ(log, u"fc"_s);
+    EXPECT_EQ(layer->animationKeys(), std::vector{u"early"_s});
     EXPECT_NEAR(layer->presentation()->opacity, 0.55, 1e-9);
     clock.advance(1);
     EXPECT_TRUE(layer->animationKeys().empty());
@@ -134,13 +136,13 @@ TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
     // One that stays for its last value ends once, also when its layer leaves and comes back.
     log.clear();
     second.isRemovedOnCompletion = false;
-    layer->add(second, QStringLiteral("stays"));
+    layer->add(second, u"stays"_s);
     clock.advance(1.1);
     window->addSublayer(layer);
     layer->removeFromSuperlayer();
     window->addSublayer(layer);
     clock.advance(5);
-    EXPECT_EQ(log, QStringLiteral("f"));
+    EXPECT_EQ(log, u"f"_s);
     EXPECT_EQ(layer->animationKeys().size(), 1u);
     second.isRemovedOnCompletion = true;
 
@@ -152,7 +154,7 @@ TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
     CATransaction::commit();
     layer->add(fade(1), QString());
     clock.advance(0);
-    EXPECT_EQ(log, QStringLiteral("xc"));
+    EXPECT_EQ(log, u"xc"_s);
 }
 
 TEST(Layer, AStandingTreeNeverLosesItsAnimations) {

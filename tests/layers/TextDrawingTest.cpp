@@ -5,12 +5,14 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 // Letters are painted at the density of the target, and their pattern begins where the layer begins.
 TEST(TextDrawing, TextOnALayer) {
     QImage tile(200, 1, QImage::Format_RGB32);
     for (int x = 0; x < tile.width(); ++x)
         tile.setPixel(x, 0, x < 100 ? qRgb(255, 0, 0) : qRgb(0, 0, 255));
-    const NSAttributedString text(QStringLiteral("MMMMM"),
+    const NSAttributedString text(u"MMMMM"_s,
                                   {.font = UIFont::system(40, UIFont::Weight::black),
                                    .foregroundColor = UIColor::pattern(make<UIImage>(make<CGImage>(tile)))});
     const auto page = box({0, 0, 240, 60}, UIColor::white());

@@ -1,5 +1,7 @@
 #include "tests/onboarding/FirstRun.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // The pages up to the cutting out of a photo differ; the rest is common to both flows.
@@ -98,7 +100,7 @@ TEST_F(FirstRun, theMotionFlowPlaysByItself) {
     next("Start");
     for (int i = 0; i < 5; ++i) {
         screen.wait(i == 0 ? 3 : 5.5);
-        screen.save(qPrintable(QStringLiteral("motion-3-%1").arg(i)));
+        screen.save(qPrintable(u"motion-3-%1"_s.arg(i)));
     }
 
     next();

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 using enum AdjustmentKind;
 using Values = AdjustmentValues::Values;
 
@@ -176,7 +178,7 @@ TEST_F(EditSessionTest, photosAreUprightHoweverTheCameraWasHeldAndStayClearWhere
 
 TEST_F(EditSessionTest, aPhotoOpensAgainAsItWasLeft) {
     EXPECT_EQ(QString::fromUtf8(encodeJSON(session->finished().wholeState())),
-              QStringLiteral(R"({"values":{"storage":{},"disabled":[]}})"));
+              uR"({"values":{"storage":{},"disabled":[]}})"_s);
 
     set(warmth, 40);
     session->setEnabled(warmth, false);

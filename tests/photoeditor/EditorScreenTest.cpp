@@ -15,6 +15,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 using enum AdjustmentKind;
 
 namespace {
@@ -46,7 +48,7 @@ protected:
         editor =
             make<PhotoEditorViewController>(photo, host->state ? StoredEdit::read(*host->state) : std::nullopt, mode);
         editor->delegate = host;
-        editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
+        editor->setDoneButtonColors(UIColor::named(u"systemYellow"_s), UIColor::black());
         editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
         host->present(editor, true);
         settle();
@@ -350,7 +352,7 @@ TEST_F(PhotoEditorTest, theEraserMayHaveToComeFirst) {
     const QDir all(Bundle::main().path());
     const QTemporaryDir some;
     const auto add = [&](const QString& name) { QFile::link(all.filePath(name), some.filePath(name)); };
-    const QString eraser = QStringLiteral("LaMaFP16_1024.mlmodelc");
+    const QString eraser = u"LaMaFP16_1024.mlmodelc"_s;
     for (const QString& name : all.entryList(QDir::AllEntries | QDir::NoDotAndDotDot))
         if (name != eraser) add(name);
     Bundle::useAsMain(some.path());

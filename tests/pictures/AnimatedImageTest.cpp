@@ -23,6 +23,8 @@
 #include <array>
 #include <atomic>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIImage> disc(double width, double height, const UIColor& color) {
@@ -109,12 +111,12 @@ TEST(Encoder, ApngTakesFramesOfAnySizeAndDelay) {
 TEST(Encoder, WritesFilesOrSaysThatItDidNot) {
     const QTemporaryDir folder;
     ZqImageEncoder encoder(ZqImageType::webp);
-    EXPECT_FALSE(encoder.encodeToFile(folder.filePath(QStringLiteral("empty.webp"))));
+    EXPECT_FALSE(encoder.encodeToFile(folder.filePath(u"empty.webp"_s)));
     encoder.addImage(disc(8, 8, UIColor(1, 0, 0)), 0.1);
-    const QString path = folder.filePath(QStringLiteral("sun@2x.webp"));
+    const QString path = folder.filePath(u"sun@2x.webp"_s);
     EXPECT_TRUE(encoder.encodeToFile(path));
     EXPECT_EQ(ZqImage::fromFile(path)->size(), (CGSize{4, 4}));
-    EXPECT_FALSE(encoder.encodeToFile(QStringLiteral("/proc/nowhere/sun.webp")));
+    EXPECT_FALSE(encoder.encodeToFile(u"/proc/nowhere/sun.webp"_s));
 }
 
 TEST(AnimatedImage, GivesTheLastFrameForAllBeyond) {
@@ -151,11 +153,11 @@ TEST(AnimatedImage, FileNamesTellTheScale) {
 }
 
 TEST(AnimatedImage, IsFoundByNameAmongTheResources) {
-    const auto image = ZqImage::named(QStringLiteral("subtitles_anim_word"));
+    const auto image = ZqImage::named(u"subtitles_anim_word"_s);
     ASSERT_TRUE(image);
     EXPECT_EQ(image->scale(), 2);
     EXPECT_GT(image->animatedImageFrameCount(), 1);
-    EXPECT_FALSE(ZqImage::named(QStringLiteral("no such image")));
+    EXPECT_FALSE(ZqImage::named(u"no such image"_s));
     EXPECT_FALSE(ZqImage::named({}));
 }
 

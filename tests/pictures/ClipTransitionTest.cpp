@@ -16,6 +16,8 @@
 
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 using enum ClipTransitionType;
 
 namespace {
@@ -188,8 +190,8 @@ TEST(ClipTransition, Sheet) {
     for (const ClipTransitionType type : casesOf<ClipTransitionType>()) {
         for (const double progress : {0.1, 0.3, 0.5, 0.7, 0.9}) {
             const QImage picture = painted(renderClipTransition(from, to, type, progress, film), film);
-            moments.push_back({QStringLiteral("%1 %2").arg(rawValue(type)).arg(progress),
-                               picture.scaledToWidth(108, Qt::SmoothTransformation)});
+            moments.push_back(
+                {u"%1 %2"_s.arg(rawValue(type)).arg(progress), picture.scaledToWidth(108, Qt::SmoothTransformation)});
         }
     }
     sheet("clip-transitions", 15, moments);

@@ -8,6 +8,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const QColor red(255, 0, 0), green(0, 255, 0), blue(0, 0, 255), white(255, 255, 255);
@@ -29,7 +31,7 @@ QString letters(const Ref<UIImage>& image) {
         return color == red ? 'r' : color == green ? 'g' : color == blue ? 'b' : color == white ? 'w' : '-';
     };
     const int right = pixels.width() - 2, bottom = pixels.height() - 2;
-    return QStringLiteral("%1 x %2 ").arg(pixels.width()).arg(pixels.height()) + QLatin1Char(letter(1, 1)) +
+    return u"%1 x %2 "_s.arg(pixels.width()).arg(pixels.height()) + QLatin1Char(letter(1, 1)) +
            QLatin1Char(letter(right, 1)) + QLatin1Char(letter(1, bottom)) + QLatin1Char(letter(right, bottom));
 }
 

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const QColor clear(0, 0, 0, 0), red(255, 0, 0), green(0, 255, 0), blue(0, 0, 255);
@@ -12,7 +14,7 @@ const QColor clear(0, 0, 0, 0), red(255, 0, 0), green(0, 255, 0), blue(0, 0, 255
 // A letter for each pixel of the canvas: r, g, b, "." for a clear one and "?" for any other.
 QString look(const Ref<ZqImageDecoder>& decoder, int index) {
     const auto frame = decoder->frameAtIndex(index);
-    if (!frame) return QStringLiteral("none");
+    if (!frame) return u"none"_s;
     const QImage pixels = frame->cgImage()->pixels();
     QString text;
     for (int y = 0; y < pixels.height(); ++y) {
@@ -69,8 +71,7 @@ TEST(Decoder, PutsFramesTogetherInAnyOrder) {
         {left, clear, keep, replace}, {all, blue, background, replace}, {right, red, keep, over},
     };
     const QString looks[] = {
-        QStringLiteral("rrrr/rrrr"), QStringLiteral("rrrr/rrrr"), QStringLiteral("rrgg/rrgg"),
-        QStringLiteral("..../...."), QStringLiteral("bbbb/bbbb"), QStringLiteral("..rr/..rr"),
+        u"rrrr/rrrr"_s, u"rrrr/rrrr"_s, u"rrgg/rrgg"_s, u"..../...."_s, u"bbbb/bbbb"_s, u"..rr/..rr"_s,
     };
     for (const QByteArray& file : {apngFile(canvas, frames), webpFile(canvas, frames)}) {
         const auto decoder = ZqImageDecoder::decoderWithData(file, 1);
@@ -89,8 +90,8 @@ TEST(Decoder, RestoresWhatWasThereBefore) {
     const auto decoder = ZqImageDecoder::decoderWithData(
         apngFile(all.size(), {{all, red}, {{1, 0, 1, 1}, green, ZqFrameDispose::previous}, {{2, 0, 1, 1}, blue}}), 1);
     ASSERT_TRUE(decoder);
-    EXPECT_EQ(look(decoder, 1), QStringLiteral("rgr"));
-    EXPECT_EQ(look(decoder, 2), QStringLiteral("rrb"));
+    EXPECT_EQ(look(decoder, 1), u"rgr"_s);
+    EXPECT_EQ(look(decoder, 2), u"rrb"_s);
 }
 
 TEST(Decoder, APictureForOtherProgramsIsNoFrame) {
@@ -98,7 +99,7 @@ TEST(Decoder, APictureForOtherProgramsIsNoFrame) {
     const std::vector<ColorFrame> frames{{all, red, {}, {}, 50}, {all, green}};
     const auto decoder = ZqImageDecoder::decoderWithData(apngFile(all.size(), frames, {.hasExtraPicture = true}), 1);
     ASSERT_EQ(decoder->frameCount(), 2);
-    EXPECT_EQ(look(decoder, 0), QStringLiteral("r"));
+    EXPECT_EQ(look(decoder, 0), u"r"_s);
     EXPECT_DOUBLE_EQ(decoder->frameDurationAtIndex(0), 0.5);
 }
 
@@ -116,7 +117,7 @@ TEST(Decoder, DamagedAnimationsAreStillPictures) {
         const auto decoder = ZqImageDecoder::decoderWithData(file, 1);
         ASSERT_TRUE(decoder) << fault;
         EXPECT_EQ(decoder->frameCount(), 1) << fault;
-        EXPECT_EQ(look(decoder, 0), QStringLiteral("rr")) << fault;
+        EXPECT_EQ(look(decoder, 0), u"rr"_s) << fault;
     }
     EXPECT_EQ(ZqImageDecoder::decoderWithData({}, 1), nullptr);
     EXPECT_EQ(ZqImageDecoder::decoderWithData(webpFile(all.size(), sound).left(60), 1), nullptr);

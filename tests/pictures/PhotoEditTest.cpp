@@ -18,6 +18,8 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 using enum AdjustmentKind;
 using Values = AdjustmentValues::Values;
 
@@ -273,7 +275,7 @@ TEST(PhotoEdits, autoTakesNothingFromAGoodPhoto) {
 
 // Every adjustment at both ends.
 TEST(PhotoEdits, sheet) {
-    const QImage photo = QImage(inSourceTree(QStringLiteral("resources/images/blendmodeImage.png")));
+    const QImage photo = QImage(inSourceTree(u"resources/images/blendmodeImage.png"_s));
     std::vector<Named> pictures;
     for (const AdjustmentKind kind : casesOf<AdjustmentKind>()) {
         if (kind == auto_) continue;
@@ -281,8 +283,7 @@ TEST(PhotoEdits, sheet) {
             const auto values = end < range(kind).lowest ? Values() : Values{{kind, end}};
             const QImage picture = painted(ImageProcessor::apply(filterable(photo), values));
             EXPECT_EQ(values.empty(), picture == photo.convertToFormat(picture.format())) << title(kind).toStdString();
-            pictures.push_back(
-                {values.empty() ? QStringLiteral("as it is") : title(kind) + ' ' + QString::number(end), picture});
+            pictures.push_back({values.empty() ? u"as it is"_s : title(kind) + ' ' + QString::number(end), picture});
         }
     }
     pictures.push_back(

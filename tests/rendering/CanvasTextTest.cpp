@@ -15,6 +15,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/Sheet.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class CanvasText : public Lettering {
@@ -44,14 +46,14 @@ TEST_F(CanvasText, keepsTheLettersAsTheyAreTyped) {
     EXPECT_FALSE(view->placeholderLabel->isHidden());
     screen.save("canvas-text-empty");
     view->beginEditing();
-    screen.type(QStringLiteral("Straße"));
+    screen.type(u"Straße"_s);
     EXPECT_EQ(settings->currentText.get(), u"Straße");
     EXPECT_EQ(settings->finalText.get(), u"STRASSE");
     EXPECT_EQ(view->textView->text(), u"STRASSE");
     EXPECT_TRUE(view->placeholderLabel->isHidden());
     EXPECT_FALSE(view->clearButton->isHidden());
     screen.save("canvas-text-typing");
-    screen.type(QStringLiteral("n"));
+    screen.type(u"n"_s);
     screen.press(UIKey::Code::left);
     screen.press(UIKey::Code::left);
     screen.press(UIKey::Code::left);
@@ -70,51 +72,51 @@ TEST_F(CanvasText, hasRoomForLettersThatAreBeingComposed) {
     show("Montserrat-ExtraBold", {});
     view->beginEditing();
     const double line = view->textView->sizeThatFits({}).height;
-    view->textView->textInput()->setMarkedText(QStringLiteral("nihongo"), {7, 0});
+    view->textView->textInput()->setMarkedText(u"nihongo"_s, {7, 0});
     screen.wait(0.1);
     EXPECT_NEAR(view->textView->bounds().height(), line, 2);
     EXPECT_GT(view->textView->bounds().width(), 2.5 * line);
-    view->textView->textInput()->insertText(QStringLiteral("日本語"));
+    view->textView->textInput()->insertText(u"日本語"_s);
     screen.wait(0.1);
     EXPECT_EQ(settings->currentText.get(), u"日本語");
     EXPECT_LT(view->textView->bounds().width(), 2.5 * line);
 }
 
 TEST_F(CanvasText, isTypedAlongAShape) {
-    show("Montserrat-ExtraBold", QStringLiteral("round"));
+    show("Montserrat-ExtraBold", u"round"_s);
     settings->pathInfo = make<PathInfo>(PathInfo::PathType::circle, 0.5);
     view->beginEditing();
-    screen.type(QStringLiteral(" and round"));
+    screen.type(u" and round"_s);
     EXPECT_EQ(view->tightTextView->text().string(), u"round and round");
 }
 
 TEST_F(CanvasText, isOneStepOfUndo) {
-    show("Montserrat-ExtraBold", QStringLiteral("Hi"));
+    show("Montserrat-ExtraBold", u"Hi"_s);
     std::vector<QString> before;
     const auto token = model->isModified.sink(
         [&](bool) { before.push_back(model->previousStableVersion->additionalInfo->currentText); });
     view->beginEditing();
-    screen.type(QStringLiteral(" there"));
+    screen.type(u" there"_s);
     view->endEditing();
     screen.wait(0.1);
-    EXPECT_EQ(before, std::vector<QString>{QStringLiteral("Hi")});
+    EXPECT_EQ(before, std::vector<QString>{u"Hi"_s});
     EXPECT_EQ(settings->currentText.get(), u"Hi there");
 }
 
 TEST_F(CanvasText, storesColorsAndFontsOfASelection) {
-    show("Montserrat-ExtraBold", QStringLiteral("red and gold"));
+    show("Montserrat-ExtraBold", u"red and gold"_s);
     view->textView->setSelectedRange({0, 3});
     view->applyColor(Gradient(UIColor(1, 0, 0)));
     view->textView->setSelectedRange({8, 4});
     view->applyColor(Gradient(GradientType::gold1, {}));
-    view->applyFont(as<TextFontModel>(ItemsManager::shared()->item(QStringLiteral("Lobster"))));
+    view->applyFont(as<TextFontModel>(ItemsManager::shared()->item(u"Lobster"_s)));
     view->textView->setSelectedRange({4, 3});
     // Its own colour is nothing to store.
     view->applyColor(std::nullopt);
 
     view->beginEditing();
     view->textView->setSelectedRange({0, 0});
-    screen.type(QStringLiteral("A "));
+    screen.type(u"A "_s);
     screen.wait(0.1);
     screen.save("canvas-text-colors");
     const auto reread = decodeJSON<Ref<ItemAdditionalInfo>>(encodeJSON(settings));
@@ -127,14 +129,14 @@ TEST_F(CanvasText, storesColorsAndFontsOfASelection) {
 }
 
 TEST_F(CanvasText, keepsColorsOnTheirLettersInCapitals) {
-    show("Montserrat-ExtraBold", QStringLiteral("a red"));
+    show("Montserrat-ExtraBold", u"a red"_s);
     settings->textCase = TextCase::uppercase;
     view->beginEditing();
     view->textView->setSelectedRange({2, 3});
     view->applyColor(Gradient(UIColor(1, 0, 0)));
     view->textView->setSelectedRange({1, 0});
     for (int typed = 1; typed <= 2; ++typed) {
-        screen.type(QStringLiteral("ß"));
+        screen.type(u"ß"_s);
         ASSERT_EQ(settings->attributes->size(), 1U);
         EXPECT_EQ(settings->attributes->front().range, (NSRange{2 + typed, 3}));
     }
@@ -145,9 +147,9 @@ TEST_F(CanvasText, keepsNoStyleThatNobodyChose) {
     const auto lost = decodeJSON<Ref<Font>>(R"({"fontID":"lost","tintColor":null,"alignment":0})");
     lost->tintColor = Gradient(UIColor(1, 0, 0));
     for (const Ref<Font>& each : {font("Chalk", Gradient(UIColor(1, 0, 0))), font("Lobster"), lost}) {
-        show(each, QStringLiteral("some text"));
+        show(each, u"some text"_s);
         view->beginEditing();
-        screen.type(QStringLiteral("!"));
+        screen.type(u"!"_s);
         EXPECT_EQ(settings->currentText.get(), u"some text!");
         EXPECT_TRUE(settings->attributes->empty()) << each->fontID.toStdString();
         view->removeFromSuperview();
@@ -155,7 +157,7 @@ TEST_F(CanvasText, keepsNoStyleThatNobodyChose) {
 }
 
 TEST_F(CanvasText, fitsIntoItsView) {
-    show("Montserrat-ExtraBold", QStringLiteral("As wide as its page, and then more"));
+    show("Montserrat-ExtraBold", u"As wide as its page, and then more"_s);
     settings->automaticFontSize = false;
     EXPECT_NEAR(view->snapshotLayer()->transform().m11, 0.64, 1e-9);
     EXPECT_GT(view->textView->attributedText().length(), 0);
@@ -168,11 +170,10 @@ TEST_F(CanvasText, fitsIntoItsView) {
 }
 
 TEST_F(CanvasText, offersFontsAndColorsForASelection) {
-    FavoritesManager::setFavoriteFontNames(
-        {QStringLiteral("MarckScript"), QStringLiteral("Lobster"), QStringLiteral("Chalk"), QStringLiteral("gone")});
-    show("Montserrat-ExtraBold", QStringLiteral("A rather long text to choose from"));
+    FavoritesManager::setFavoriteFontNames({u"MarckScript"_s, u"Lobster"_s, u"Chalk"_s, u"gone"_s});
+    show("Montserrat-ExtraBold", u"A rather long text to choose from"_s);
     view->beginEditing();
-    const UIMenuElements copy{make<UIAction>(QStringLiteral("Copy"), nullptr, [] {})};
+    const UIMenuElements copy{make<UIAction>(u"Copy"_s, nullptr, [] {})};
     EXPECT_EQ(view->textView->editMenu({5, 0}, copy)->children, copy);
 
     view->textView->setSelectedRange({0, 20});
@@ -226,7 +227,7 @@ TEST_F(CanvasText, looksLikeItsExport) {
          }},
     };
     for (const Case& each : cases) {
-        show("Lobster", QStringLiteral("The quick brown fox\njumps over the lazy dog, and then again"));
+        show("Lobster", u"The quick brown fox\njumps over the lazy dog, and then again"_s);
         each.change(*settings, *as<Font>(model->item.get()));
         screen.wait(0.1);
         const QImage exported = picture(as<Font>(model->item.get()), settings);
@@ -245,8 +246,7 @@ TEST_F(CanvasText, looksLikeItsExport) {
             }
         }
         EXPECT_LT(difference / ink, 0.05) << each.name;
-        sheet(("canvas-export-" + std::string(each.name)).c_str(), 1,
-              {{QStringLiteral("canvas"), seen}, {QStringLiteral("export"), exported}});
+        sheet(("canvas-export-" + std::string(each.name)).c_str(), 1, {{u"canvas"_s, seen}, {u"export"_s, exported}});
         view->removeFromSuperview();
     }
 }

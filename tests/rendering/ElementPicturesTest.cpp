@@ -14,6 +14,8 @@
 #include "tests/rendering/Lettering.h"
 #include "tests/support/Sheet.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Composition = CompositionFilterInfo::CompositionType;
@@ -100,7 +102,7 @@ TEST_F(ElementPicturesTest, LookTheSameOnTheCanvasAndInExports) {
         EXPECT_LT(difference(sharp, thrice), 0.002) << name << " at three times the size";
         EXPECT_LT(difference(onLargeCanvas(element, 3), thrice), 0.002) << name << " in a large window";
         pictures.push_back({title, seen});
-        pictures.push_back({title + QStringLiteral(" exported"), once});
+        pictures.push_back({title + u" exported"_s, once});
     }
     sheet("elements", 8, pictures);
 }
@@ -119,7 +121,7 @@ TEST_F(ElementPicturesTest, ACopiedLookIsTheSameOnAPhotoWithMorePixels) {
     large->applyStyle(small);
     const QImage expected = onCanvas(small, 2), copied = onCanvas(large, 2);
     EXPECT_LT(difference(copied, expected), 0.01);
-    sheet("copied-look", 2, {{QStringLiteral("small"), expected}, {QStringLiteral("large"), copied}});
+    sheet("copied-look", 2, {{u"small"_s, expected}, {u"large"_s, copied}});
 
     // Back again without a trace, and another picture in its place changes nothing either.
     const auto again = photo(landscape(320, 240));
@@ -137,7 +139,7 @@ TEST_F(ElementPicturesTest, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
                                                   CGRect(0.25, 0.25, 0.5, 0.25));
     element->regenerateImage(nullptr, false);
     EXPECT_LT(difference(onCanvas(element), exported(element)), 0.002);
-    sheet("drawing-exported", 1, {{QStringLiteral("drawing"), exported(element, 4)}});
+    sheet("drawing-exported", 1, {{u"drawing"_s, exported(element, 4)}});
 
     const auto pictureWidth = [&](double width) {
         const auto view = exportView(element, {0, 0, width, width / 2}, 1, 1);
@@ -186,7 +188,7 @@ TEST_F(ElementPicturesTest, StandAloneUprightAndWhole) {
 }
 
 TEST_F(Lettering, TextsAreAsLargeInExportsAndSharper) {
-    const auto settings = text(QStringLiteral("Wind and\nweather"));
+    const auto settings = text(u"Wind and\nweather"_s);
     settings->shadowEnabled = true;
     settings->shadowColor = Gradient(UIColor::black());
     const auto element = make<EditorPreviewModel>(font("Roboto", Gradient(UIColor::white())), settings, CATransform3D(),
@@ -196,7 +198,7 @@ TEST_F(Lettering, TextsAreAsLargeInExportsAndSharper) {
     const QImage seen = onCanvas(element, 3), sharp = exported(element, 3);
     EXPECT_LT(difference(onCanvas(element), exported(element)), 0.01);
     EXPECT_LT(difference(seen, sharp), 0.05);
-    sheet("text-element", 2, {{QStringLiteral("canvas"), seen}, {QStringLiteral("exported"), sharp}});
+    sheet("text-element", 2, {{u"canvas"_s, seen}, {u"exported"_s, sharp}});
 }
 
 } // namespace

@@ -20,6 +20,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UIView> stripes(CGSize size) {
@@ -51,12 +53,12 @@ CGRect placed(const EditorPreviewModel& element, double size) {
 } // namespace
 
 Elements::Elements()
-    : project(appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("project"))) {
+    : project(appendingPathComponent(FileManager::documentDirectory(), u"project"_s)) {
     FileManager::createDirectory(project);
 }
 
 QString Elements::write(const QByteArray& file) {
-    const QString name = uuidString() + QStringLiteral(".webp");
+    const QString name = uuidString() + u".webp"_s;
     FileManager::write(file, appendingPathComponent(project, name));
     return name;
 }

@@ -4,6 +4,8 @@
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class ExportOverlay : public testing::Test {
@@ -13,7 +15,7 @@ protected:
         controller->view()->setBackgroundColor(UIColor(0.2, 0.4, 0.5));
         screen.window().setRootViewController(controller);
         const auto view = make<ExportVideoLoadingView>(UIBlurEffect::Style::prominent, controller->view()->bounds());
-        view->loadingText = QStringLiteral("Making your video\nKeep this window open for a moment.");
+        view->loadingText = u"Making your video\nKeep this window open for a moment."_s;
         controller->view()->addSubview(view);
         overlay = view;
         screen.wait(0.5);

@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Effect = SubtitlesAnimationEffect;
@@ -41,8 +43,8 @@ protected:
         }
         subtitles->videoDuration = 8;
         subtitles->resolveBreakModes();
-        subtitles->style = make<SubtitleStyleInfo>(QStringLiteral("Test"), Gradient(paper), Gradient(marked), true,
-                                                   Gradient(spoken), false, Gradient(UIColor::black()));
+        subtitles->style = make<SubtitleStyleInfo>(u"Test"_s, Gradient(paper), Gradient(marked), true, Gradient(spoken),
+                                                   false, Gradient(UIColor::black()));
         const auto settings = make<ItemAdditionalInfo>();
         settings->subtitles = subtitles;
         element = make<EditorPreviewModel>(font(fontID), settings, CATransform3D(), CGRect(0.02, 0.375, 0.96, 0.25));
@@ -84,8 +86,7 @@ TEST_F(SubtitlesPictures, LookInFilmsAsOnTheCanvasInEachEffect) {
             EXPECT_LT(difference(canvas, film), 0.001) << name.toStdString() << " at " << time;
             EXPECT_GT(difference(canvas, empty), 0) << name.toStdString() << " at " << time;
             const int height = canvas.height() / 2;
-            pictures.push_back(
-                {QStringLiteral("%1 %2").arg(name).arg(time), canvas.copy(0, height / 2, canvas.width(), height)});
+            pictures.push_back({u"%1 %2"_s.arg(name).arg(time), canvas.copy(0, height / 2, canvas.width(), height)});
         }
         EXPECT_EQ(difference(seen(0.5), empty), 0) << name.toStdString();
         EXPECT_EQ(difference(seen(8.5), empty), 0) << name.toStdString();
@@ -151,18 +152,18 @@ TEST_F(SubtitlesPictures, ShowWordsAtTheirTimesInTheirColours) {
 TEST_F(SubtitlesPictures, FollowTheirWordsFontAndCase) {
     const QImage before = seen(2.2);
     const auto& images = element->subtitlesData()->subtitleImages;
-    const Ref<UIImage> kept = images.at({QStringLiteral("shine")});
+    const Ref<UIImage> kept = images.at({u"shine"_s});
     const auto change = [&](const char* what, auto function) {
         const QImage old = seen(2.2);
         function();
         EXPECT_GT(difference(seen(2.2), old), 0.005) << what;
     };
     change("word", [&] {
-        subtitles->segments[0]->substring = QStringLiteral("Mornings");
+        subtitles->segments[0]->substring = u"Mornings"_s;
         element->additionalInfo->subtitles = subtitles;
     });
-    EXPECT_EQ(images.at({QStringLiteral("shine")}), kept) << "only what is new is drawn";
-    EXPECT_FALSE(images.contains({QStringLiteral("Evenings")}));
+    EXPECT_EQ(images.at({u"shine"_s}), kept) << "only what is new is drawn";
+    EXPECT_FALSE(images.contains({u"Evenings"_s}));
     change("case", [&] { view->updateTextCase(std::nullopt); });
     EXPECT_EQ(subtitles->style->textCase, TextCase::uppercase);
     change("alignment", [&] { view->updateAlignment(std::nullopt); });
@@ -170,8 +171,7 @@ TEST_F(SubtitlesPictures, FollowTheirWordsFontAndCase) {
     change("font", [&] { element->item = font("Lobster"); });
     change("words", [&] {
         element->additionalInfo->subtitles = make<Subtitles>(
-            std::vector{make<SubtitleSegment>(QStringLiteral("Night"), 2, 1, SubtitleSegmentBreakMode::auto_)},
-            *subtitles);
+            std::vector{make<SubtitleSegment>(u"Night"_s, 2, 1, SubtitleSegmentBreakMode::auto_)}, *subtitles);
     });
     EXPECT_EQ(images.size(), 1U);
 }

@@ -16,6 +16,8 @@
 
 #include <QImage>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using PathType = PathInfo::PathType;
@@ -30,7 +32,7 @@ TEST_F(Lettering, runsAlongAllShapes) {
     std::vector<Named> pictures;
     for (const PathType shape : allCases(PathType())) {
         if (shape == PathType::none) continue;
-        const auto settings = text(QStringLiteral("WHAT A WONDERFUL DAY FOR A LONG WALK • "));
+        const auto settings = text(u"WHAT A WONDERFUL DAY FOR A LONG WALK • "_s);
         settings->pathInfo = make<PathInfo>(shape, shape == PathType::circle ? 0.8 : 0);
         const auto peach = font("Montserrat-ExtraBold", Gradient(GradientType::juicyPeach, {}));
         const QImage picture = this->picture(peach, settings, 0.2);
@@ -50,7 +52,7 @@ TEST_F(Lettering, isMadeOfPictures) {
         };
         for (const char* words : {"Hello, Anna!", "Summer\nin the city", "Привет"})
             add(text(QString::fromUtf8(words)));
-        const auto bent = text(QStringLiteral("Happy birthday to you! "));
+        const auto bent = text(u"Happy birthday to you! "_s);
         bent->pathInfo = make<PathInfo>(PathType::circle, 0.6);
         add(bent);
     }
@@ -60,7 +62,7 @@ TEST_F(Lettering, isMadeOfPictures) {
 TEST_F(Lettering, standsOnAPlate) {
     std::vector<Named> pictures;
     for (const char* id : {"Manrope-ExtraBold", "Lobster", "Chalk"}) {
-        const auto settings = text(QStringLiteral("Two lines\non one plate"));
+        const auto settings = text(u"Two lines\non one plate"_s);
         settings->textBackgroundInfo = TextBackgroundInfo{Gradient(UIColor(0.2, 0.3, 0.8)), -0.5, 0.2};
         pictures.push_back({QString::fromUtf8(id), half(picture(font(id), settings))});
     }
@@ -82,7 +84,7 @@ TEST_F(Lettering, hasNoNotchesInItsPlate) {
 }
 
 TEST_F(Lettering, isAsLargeAsItsLinesAndMargins) {
-    const auto settings = text(QStringLiteral("Two lines\nof text"));
+    const auto settings = text(u"Two lines\nof text"_s);
     TextImageCreator creator(font("Lobster"), make<PathInfo>(), {});
     const NSAttributedString words(settings->currentText, creator.font->textAttributes(200));
     const CGSize lines = creator.usedTextRect(words).size;
@@ -97,7 +99,7 @@ TEST_F(Lettering, isAsLargeAsItsLinesAndMargins) {
 
 TEST_F(Lettering, isSeenHoweverLongItIs) {
     for (const char* id : {"Lobster", "Chalk"}) {
-        const auto settings = text(QStringLiteral("A whole story. ").repeated(100));
+        const auto settings = text(u"A whole story. "_s.repeated(100));
         settings->pathInfo = make<PathInfo>(PathType::heart);
         const auto picture = TextPictures().text(font(id), *settings, 1);
         ASSERT_TRUE(picture) << id;
@@ -107,9 +109,9 @@ TEST_F(Lettering, isSeenHoweverLongItIs) {
 }
 
 TEST_F(Lettering, doesWithoutItsFont) {
-    const auto settings = text(QStringLiteral("Hello"));
+    const auto settings = text(u"Hello"_s);
     const auto nameless = font("Lobster");
-    as<TextFontModel>(nameless->font.get())->fontName = QStringLiteral("NoSuchFace");
+    as<TextFontModel>(nameless->font.get())->fontName = u"NoSuchFace"_s;
     const auto lost = decodeJSON<Ref<Font>>(R"({"fontID":"lost","tintColor":null,"alignment":0})");
     ASSERT_TRUE(lost->loadError);
     const auto expected = [&](const UIFont& face) {
@@ -117,30 +119,30 @@ TEST_F(Lettering, doesWithoutItsFont) {
                face.lineHeight() / 2;
     };
     EXPECT_NEAR(picture(nameless, settings).width(), expected(UIFont::system(200)), 1);
-    EXPECT_NEAR(picture(lost, settings).width(), expected(*UIFont::named(QStringLiteral("Roboto-Regular"), 200)), 1);
+    EXPECT_NEAR(picture(lost, settings).width(), expected(*UIFont::named(u"Roboto-Regular"_s, 200)), 1);
 }
 
 TEST_F(Lettering, makesDoWithTheLettersOfTheFont) {
     const auto jelly = make<AnimatedImageCreator>(font("Jelly"), make<PathInfo>(), TextBackgroundInfo());
-    EXPECT_EQ(jelly->prepareText(NSAttributedString(QStringLiteral("Hi €\nab"))).string(), u"HI  \nAB");
-    EXPECT_EQ(jelly->letterWidth(QStringLiteral("\n")), 0);
+    EXPECT_EQ(jelly->prepareText(NSAttributedString(u"Hi €\nab"_s)).string(), u"HI  \nAB");
+    EXPECT_EQ(jelly->letterWidth(u"\n"_s), 0);
     // The canvas sets it in another size.
-    const NSAttributedString words(QStringLiteral("JUMP"));
+    const NSAttributedString words(u"JUMP"_s);
     const double width = jelly->textWidth(words);
     jelly->mappingLetterSize = jelly->letterSize = 200;
     EXPECT_NEAR(jelly->textWidth(words) / width, 200.0 / 256, 1e-9);
     jelly->pathInfo = make<PathInfo>(PathType::circle, 0.5);
-    EXPECT_EQ(jelly->prepareText(NSAttributedString(QStringLiteral("a\nb"))).string(), u"A B");
+    EXPECT_EQ(jelly->prepareText(NSAttributedString(u"a\nb"_s)).string(), u"A B");
 
     const auto chalk = make<StaticImageCreator>(font("Chalk"), make<PathInfo>(), TextBackgroundInfo());
-    EXPECT_EQ(chalk->prepareText(NSAttributedString(QStringLiteral("Hi"))).string(), u"Hi");
-    EXPECT_EQ(chalk->letterWidth(QStringLiteral("☃")), 200);
-    EXPECT_EQ(chalk->letterImage(QStringLiteral("☃")), emptyLetter());
+    EXPECT_EQ(chalk->prepareText(NSAttributedString(u"Hi"_s)).string(), u"Hi");
+    EXPECT_EQ(chalk->letterWidth(u"☃"_s), 200);
+    EXPECT_EQ(chalk->letterImage(u"☃"_s), emptyLetter());
 }
 
 TEST_F(Lettering, moves) {
     const auto jelly = make<AnimatedImageCreator>(font("Jelly"), make<PathInfo>(), TextBackgroundInfo());
-    const auto moving = as<ZqImage>(jelly->makeImage(QStringLiteral("Jump up"), false));
+    const auto moving = as<ZqImage>(jelly->makeImage(u"Jump up"_s, false));
     ASSERT_TRUE(moving);
     const auto& model = *as<AnimatedImageFontModel>(jelly->model);
     ASSERT_EQ(moving->animatedImageFrameCount(), *model.frameCount);
@@ -154,13 +156,12 @@ TEST_F(Lettering, moves) {
     sheet("moving-text", 3, frames);
 
     for (const char* extension : {"gif", "webp"}) {
-        const auto url =
-            jelly->saveImage(QStringLiteral("Up"), QStringLiteral("jump"), QLatin1String(extension), false);
+        const auto url = jelly->saveImage(u"Up"_s, u"jump"_s, QLatin1String(extension), false);
         ASSERT_TRUE(url) << extension;
         EXPECT_EQ(ZqImage::fromFile(url->toLocalFile())->animatedImageFrameCount(), *model.frameCount);
     }
-    EXPECT_FALSE(jelly->saveImage(QStringLiteral("Up"), QStringLiteral("jump"), QStringLiteral("mov"), false));
-    EXPECT_FALSE(jelly->saveImage(QStringLiteral("Up"), QStringLiteral("../jump"), QStringLiteral("gif"), false));
+    EXPECT_FALSE(jelly->saveImage(u"Up"_s, u"jump"_s, u"mov"_s, false));
+    EXPECT_FALSE(jelly->saveImage(u"Up"_s, u"../jump"_s, u"gif"_s, false));
 }
 
 TEST_F(Lettering, showsSamplesInLists) {
@@ -170,12 +171,10 @@ TEST_F(Lettering, showsSamplesInLists) {
             FontImageGenerator::List::toolbar, QString::fromUtf8(key), font(fontID), text,
             [&made, text](const Ref<UIImage>& image) { made.emplace_back(text, bool(image)); });
     };
-    ask("1", "Lobster", QStringLiteral("old"));
-    ask("1", "Lobster", QStringLiteral("new"));
-    ask("2", "Jelly", QStringLiteral("jump"));
-    ask("3", "Jelly", QStringLiteral("ÄÖÜ"));
+    ask("1", "Lobster", u"old"_s);
+    ask("1", "Lobster", u"new"_s);
+    ask("2", "Jelly", u"jump"_s);
+    ask("3", "Jelly", u"ÄÖÜ"_s);
     ASSERT_TRUE(runUntil([&] { return made.size() == 3; }));
-    EXPECT_EQ(made,
-              (std::vector<std::pair<QString, bool>>{
-                  {QStringLiteral("new"), true}, {QStringLiteral("jump"), true}, {QStringLiteral("ÄÖÜ"), false}}));
+    EXPECT_EQ(made, (std::vector<std::pair<QString, bool>>{{u"new"_s, true}, {u"jump"_s, true}, {u"ÄÖÜ"_s, false}}));
 }

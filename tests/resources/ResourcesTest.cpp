@@ -14,10 +14,12 @@
 
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 const QString root = inSourceTree({});
-const QString resources = root + QStringLiteral("resources/");
+const QString resources = root + u"resources/"_s;
 
 // How code asks for a resource by its name, which follows each of these.
 const struct {
@@ -46,7 +48,7 @@ QJsonObject json(const QString& path) {
 }
 
 QList<QByteArray> symbolRows() {
-    return contents(resources + QStringLiteral("symbols.tsv")).trimmed().split('\n');
+    return contents(resources + u"symbols.tsv"_s).trimmed().split('\n');
 }
 
 std::set<QString> namesOf(const std::string& kind) {
@@ -56,11 +58,11 @@ std::set<QString> namesOf(const std::string& kind) {
             names.insert(QString::fromUtf8(row.left(row.indexOf('\t'))));
         }
     } else if (kind == "image") {
-        for (const auto& file : QDir(resources + QStringLiteral("images")).entryInfoList(QDir::Files)) {
-            names.insert(file.completeBaseName().remove(QStringLiteral("@2x")));
+        for (const auto& file : QDir(resources + u"images"_s).entryInfoList(QDir::Files)) {
+            names.insert(file.completeBaseName().remove(u"@2x"_s));
         }
     } else {
-        const auto colors = json(QStringLiteral("colors.json"));
+        const auto colors = json(u"colors.json"_s);
         for (const auto& part : colors) {
             for (const auto& color : part.toObject().keys()) {
                 names.insert(color);
@@ -76,11 +78,10 @@ TEST(Resources, CodeAsksOnlyForWhatIsThere) {
     for (const auto& way : waysToAsk) {
         const QRegularExpression call(QString::fromLatin1(way.call) + QString::fromLatin1(name));
         const auto known = namesOf(way.kind);
-        QDirIterator files(root, {QStringLiteral("*.cpp"), QStringLiteral("*.h")}, QDir::Files,
-                           QDirIterator::Subdirectories);
+        QDirIterator files(root, {u"*.cpp"_s, u"*.h"_s}, QDir::Files, QDirIterator::Subdirectories);
         while (files.hasNext()) {
             const QString path = files.next().mid(root.size());
-            static const QRegularExpression notOurs(QStringLiteral("^(build|tests|bench|tools)/"));
+            static const QRegularExpression notOurs(u"^(build|tests|bench|tools)/"_s);
             if (notOurs.match(path).hasMatch()) continue;
             for (const auto& match : call.globalMatch(QString::fromUtf8(contents(root + path)))) {
                 EXPECT_TRUE(known.count(match.captured(1)))
@@ -93,8 +94,8 @@ TEST(Resources, CodeAsksOnlyForWhatIsThere) {
 TEST(Resources, SymbolsAreFoundBySearchingAndHaveSimplePaths) {
     const auto rows = symbolRows();
     const auto known = namesOf("symbol");
-    static const QRegularExpression form(QStringLiteral(
-        R"(^[^\t]+(\t[+-][sf] -?[\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"));
+    static const QRegularExpression form(
+        uR"(^[^\t]+(\t[+-][sf] -?[\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"_s);
     QByteArray before;
     for (const auto& row : rows) {
         const QByteArray symbol = row.left(row.indexOf('\t'));
@@ -110,7 +111,7 @@ TEST(Resources, SymbolsAreFoundBySearchingAndHaveSimplePaths) {
 
 TEST(Resources, EverySymbolToChooseFromIsThere) {
     const auto known = namesOf("symbol");
-    const auto catalogue = json(QStringLiteral("AppleSF_26.json"));
+    const auto catalogue = json(u"AppleSF_26.json"_s);
     EXPECT_FALSE(catalogue.isEmpty());
     for (const auto& category : catalogue) {
         for (const auto& symbol : category.toArray()) {
@@ -120,7 +121,7 @@ TEST(Resources, EverySymbolToChooseFromIsThere) {
 }
 
 TEST(Resources, DrawingsPaintWithinTheirSize) {
-    QDirIterator files(resources, {QStringLiteral("*.svg")}, QDir::Files, QDirIterator::Subdirectories);
+    QDirIterator files(resources, {u"*.svg"_s}, QDir::Files, QDirIterator::Subdirectories);
     while (files.hasNext()) {
         QSvgRenderer drawing(files.next());
         ASSERT_TRUE(drawing.isValid()) << files.filePath().toStdString();
@@ -148,8 +149,8 @@ TEST(Resources, DrawingsPaintWithinTheirSize) {
 }
 
 TEST(Resources, FontsAreWhatTheirTableSays) {
-    const QString folder = resources + QStringLiteral("fonts/");
-    const auto table = json(QStringLiteral("fonts/fonts.json"));
+    const QString folder = resources + u"fonts/"_s;
+    const auto table = json(u"fonts/fonts.json"_s);
     const auto withoutRussian = table[u"cyrillic"].toObject();
 
     std::set<QString> faces, families, files;
@@ -167,7 +168,7 @@ TEST(Resources, FontsAreWhatTheirTableSays) {
         files.insert(file);
     }
 
-    for (const auto& file : QDir(folder).entryList({QStringLiteral("*.ttf")})) {
+    for (const auto& file : QDir(folder).entryList({u"*.ttf"_s})) {
         EXPECT_TRUE(files.count(file)) << file.toStdString() << " is shipped for nothing";
     }
     for (const char* part : {"aliases", "cyrillic"}) {

@@ -17,6 +17,8 @@
 #include <numbers>
 #include <random>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Looks final : public Object, public ARSCNViewDelegate {
@@ -211,7 +213,7 @@ TEST(SceneTest, actionsFollowOneAnother) {
     thing->runAction(
         SCNAction::sequence({SCNAction::wait(0.5), SCNAction::fadeOpacity(0.2, 1),
                              SCNAction::custom(0.25, [&](SCNNode&, double time) { elapsed.push_back(time); })}),
-        QStringLiteral("show"));
+        u"show"_s);
     room.wait(0.4);
     EXPECT_EQ(thing->opacity(), 1);
     room.wait(0.6);
@@ -220,14 +222,14 @@ TEST(SceneTest, actionsFollowOneAnother) {
     EXPECT_EQ(thing->opacity(), 0.2);
     ASSERT_FALSE(elapsed.empty());
     EXPECT_EQ(elapsed.back(), 0.25);
-    EXPECT_FALSE(thing->hasAction(QStringLiteral("show")));
+    EXPECT_FALSE(thing->hasAction(u"show"_s));
 
     thing->runAction(
         SCNAction::repeatForever(SCNAction::sequence({SCNAction::fadeOpacity(1, 0.5), SCNAction::fadeOpacity(0, 0.5)})),
-        QStringLiteral("pulse"));
+        u"pulse"_s);
     room.wait(10.5);
     EXPECT_NEAR(thing->opacity(), 1, 0.05);
-    thing->removeAction(QStringLiteral("pulse"));
+    thing->removeAction(u"pulse"_s);
     const double before = thing->opacity();
     room.wait(0.5);
     EXPECT_EQ(thing->opacity(), before);
@@ -242,7 +244,7 @@ TEST(SceneTest, picturesAndFilmsShowWhatIsSeen) {
     EXPECT_LT(difference(room.view->picture(2), shown), 0.01);
 
     const QTemporaryDir folder;
-    const QUrl url = QUrl::fromLocalFile(folder.filePath(QStringLiteral("film.mov")));
+    const QUrl url = QUrl::fromLocalFile(folder.filePath(u"film.mov"_s));
     const auto recording = make<SceneRecording>(room.view, url, QSize(900, 1600));
     room.wait(0.5);
     room.view->session->turn(0.2, 0);

@@ -9,6 +9,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 FocusSquare::State found(const SCNVector3& place, const Eye& eye, const Ref<ARPlaneAnchor>& plane, double turn = 0) {
@@ -94,7 +96,7 @@ TEST(FocusSquareTest, itClosesOnAPlane) {
 TEST(PinTest, itPointsAtThings) {
     ScreenDriver screen;
     const auto view = make<ARSCNView>(CGRect(0, 0, 400, 600));
-    const auto pin = make<SCNPinView>(UIImage::named(QStringLiteral("arPinImage")), CGSize(36, 43));
+    const auto pin = make<SCNPinView>(UIImage::named(u"arPinImage"_s), CGSize(36, 43));
     view->addSubview(pin);
     struct Case {
         CGPoint place, tip;

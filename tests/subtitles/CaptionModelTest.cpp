@@ -122,9 +122,9 @@ TEST_F(CaptionModelTest, EachBreakIsTold) {
     TestServer gone;
     gone.refuse();
     EXPECT_EQ(tryWith(make<CaptionModel>(CaptionModel::Source{gone.url("/model"), model.size(), {}})),
-              localized(u"captions.model_no_network"_s));
+              localized("captions.model_no_network"));
     EXPECT_EQ(tryWith(make<CaptionModel>(CaptionModel::Source{QUrl(u"http://example.org/model"_s), model.size(), {}})),
-              localized(u"captions.model_failed"_s))
+              localized("captions.model_failed"))
         << "nobody is asked without a safe line";
 }
 
@@ -139,7 +139,7 @@ TEST_F(CaptionModelTest, LeavesNoPartOnAFullDisk) {
     serve(model);
     {
         const FullDisk disk(5'000'000);
-        EXPECT_EQ(tryWith(caption()), localized(u"captions.model_no_room"_s));
+        EXPECT_EQ(tryWith(caption()), localized("captions.model_no_room"));
     }
     EXPECT_TRUE(FileManager::namesInDirectory(QUrl(SentenceEngine::modelFile().resolved(QUrl(u"."_s)))).empty());
     EXPECT_EQ(tryWith(caption()), QString());
@@ -164,8 +164,8 @@ TEST_F(CaptionModelTest, IsOfferedUntilItIsThere) {
         exchange.send("HTTP/1.1 500 Internal Server Error\r\nContent-Length: 0\r\n\r\n");
     });
     serve(model); // the next time
-    screen.tap(localized(u"captions.better"_s));
-    EXPECT_TRUE(screen.until([&] { return screen.shows(localized(u"captions.model_failed"_s)); }));
+    screen.tap(localized("captions.better"));
+    EXPECT_TRUE(screen.until([&] { return screen.shows(localized("captions.model_failed")); }));
     screen.save("better-captions-failed");
     screen.tap("Try again");
     EXPECT_TRUE(screen.until([&] { return view->isHidden(); }));

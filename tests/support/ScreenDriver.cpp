@@ -15,6 +15,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double frame = 1.0 / 60;
@@ -120,7 +122,7 @@ bool ScreenDriver::until(const std::function<bool()>& condition, double patience
 Ref<UIView> ScreenDriver::find(const QString& text) {
     const auto seen = seenIn(screen);
     const auto found = std::find_if(seen.rbegin(), seen.rend(), [&](const Seen& each) { return each.text == text; });
-    if (found == seen.rend()) fail(QStringLiteral("\"%1\" is not on the screen, but:\n%2").arg(text, lines(seen)));
+    if (found == seen.rend()) fail(u"\"%1\" is not on the screen, but:\n%2"_s.arg(text, lines(seen)));
     return found->view;
 }
 
@@ -161,12 +163,12 @@ CGPoint ScreenDriver::pointInSight(const Place& place) {
             part = part.intersection(each->convertTo(screen.get(), each->bounds()));
     }
     const QString name = place.view ? view->className() : place.text;
-    if (part.isNull()) fail(QStringLiteral("\"%1\" is out of sight").arg(name));
+    if (part.isNull()) fail(u"\"%1\" is out of sight"_s.arg(name));
     const CGPoint point{part.midX(), part.midY()};
     const auto hit = screen->hitTest(point);
     if (!hit || !(hit->isDescendantOf(*view) || view->isDescendantOf(*hit)))
-        fail(QStringLiteral("\"%1\" is covered by a %2 on this screen:\n%3")
-                 .arg(name, hit ? hit->className() : QStringLiteral("nothing"), text()));
+        fail(u"\"%1\" is covered by a %2 on this screen:\n%3"_s.arg(name, hit ? hit->className() : u"nothing"_s,
+                                                                    text()));
     return point;
 }
 
@@ -314,7 +316,7 @@ void ScreenDriver::dropFiles(const QStringList& paths) {
     std::vector<QUrl> urls;
     for (const QString& path : paths)
         urls.push_back(QUrl::fromLocalFile(path));
-    if (!UIApplication::shared().openDocuments) fail(QStringLiteral("Nobody takes files"));
+    if (!UIApplication::shared().openDocuments) fail(u"Nobody takes files"_s);
     {
         const MainLoop::Turn turn;
         UIApplication::shared().openDocuments(urls);

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Before anything reads the settings.
@@ -39,9 +41,9 @@ void ask(const QString& address) {
 } // namespace
 
 void Catalogue::trouble(const QString& query) {
-    ask(QStringLiteral("trouble?") + query);
+    ask(u"trouble?"_s + query);
 }
 
 void Catalogue::renew(int records) {
-    ask(QStringLiteral("renew?records=%1").arg(records));
+    ask(u"renew?records=%1"_s.arg(records));
 }

@@ -3,6 +3,8 @@
 #include "Vantile/toolbars/base/ToolbarController.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Bars : public testing::Test {
@@ -73,7 +75,7 @@ TEST_F(Bars, TheViewUnderTheFrameIsChosenAndCanBeCarried) {
     for (int i = 0; i < 5; ++i) {
         const auto item = make<UIView>();
         item->setBackgroundColor(UIColor::gray(0.3));
-        item->setAccessibilityLabel(QStringLiteral("item %1").arg(i));
+        item->setAccessibilityLabel(u"item %1"_s.arg(i));
         items.push_back(item);
     }
     row->setItems(items);

@@ -4,6 +4,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Page final : public UIViewController, public CanvasToolbarDelegate {
@@ -24,9 +26,8 @@ protected:
         tool->originalSize = originalSize;
         tool->isModalInPresentation = true;
         const auto sheet = tool->sheetPresentationController();
-        sheet->setDetents(
-            {UISheetPresentationController::Detent::custom(tool->preferredSize().height, QStringLiteral("strip"))});
-        sheet->setLargestUndimmedDetentIdentifier(QStringLiteral("strip"));
+        sheet->setDetents({UISheetPresentationController::Detent::custom(tool->preferredSize().height, u"strip"_s)});
+        sheet->setLargestUndimmedDetentIdentifier(u"strip"_s);
         page->present(tool, true);
         screen.wait(0.5);
     }

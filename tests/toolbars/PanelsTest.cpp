@@ -13,13 +13,15 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Panels : public testing::Test {
 protected:
     Panels() {
         screen.window().setRootViewController(root);
-        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+        root->view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     }
     void show(const Ref<ToolbarView>& panel) {
         panel->setFrame({0, 0, 390, panel->preferredHeight()});
@@ -46,10 +48,7 @@ TEST_F(Panels, MovingAShadowTurnsItOn) {
     const auto panel = make<ShadowView>();
     QStringList told;
     panel->shadowChanged = [&](const UIColor& color, double opacity, double, bool isOn) {
-        told << QStringLiteral("%1 %2 %3")
-                    .arg(color == UIColor::black() ? "black" : "other")
-                    .arg(opacity > 0.6)
-                    .arg(isOn);
+        told << u"%1 %2 %3"_s.arg(color == UIColor::black() ? "black" : "other").arg(opacity > 0.6).arg(isOn);
     };
     panel->show(std::nullopt, 0.5, 12, false);
     show(panel);
@@ -80,8 +79,8 @@ TEST_F(Panels, BesideThePageAllIsInSight) {
     shadow->setFrame(place);
     screen.wait(0.3);
     screen.save("panel-shadow-beside");
-    EXPECT_TRUE(isSeen(shadow, QStringLiteral("Direction of the shadow")));
-    EXPECT_TRUE(isSeen(shadow, QStringLiteral("no color"))) << "it keeps its place before there is a colour";
+    EXPECT_TRUE(isSeen(shadow, u"Direction of the shadow"_s));
+    EXPECT_TRUE(isSeen(shadow, u"no color"_s)) << "it keeps its place before there is a colour";
     EXPECT_FALSE(screen.shows("Direction")) << "there is no other half to which it would lead";
     shadow->removeFromSuperview();
 

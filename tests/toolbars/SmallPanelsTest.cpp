@@ -20,6 +20,8 @@
 #include "tests/support/TemporaryHome.h"
 #include "tests/toolbars/Pictures.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // An element on the canvas, and the strip below.
@@ -28,7 +30,7 @@ protected:
     SmallPanels() {
         view->setFrame({45, 300, 300, 200});
         screen.window().setRootViewController(root);
-        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+        root->view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
         root->view()->addSubview(view);
         root->view()->addSubview(strip);
         strip->titleChanged = [this](const auto& next) { title = next.value_or(QString()); };
@@ -156,7 +158,7 @@ TEST(SegmentedItemTest, aWordIsTapped) {
     ScreenDriver screen;
     const auto item = make<SegmentedItemView>(CGRect(40, 100, 120, 44));
     item->titleLabel->setFrame(item->bounds());
-    item->titleLabel->setText(QStringLiteral("Week"));
+    item->titleLabel->setText(u"Week"_s);
     screen.window().addSubview(item);
     screen.wait(0.1);
     screen.tap(CGPoint{100, 120});

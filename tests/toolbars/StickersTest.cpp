@@ -12,6 +12,8 @@
 #include "tests/support/TemporaryHome.h"
 #include "tests/toolbars/Pictures.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Stickers : public testing::Test {
@@ -19,7 +21,7 @@ protected:
     Stickers() {
         ItemsManager::replaceShared(nullptr);
         screen.window().setRootViewController(root);
-        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+        root->view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     }
     ~Stickers() override {
         screen.window().setRootViewController(nullptr);
@@ -36,7 +38,7 @@ protected:
 TEST_F(Stickers, ASymbolIsSoughtAndChosen) {
     QString chosen;
     const auto open = [&] {
-        root->present(makeSymbolPicker({QStringLiteral("tree"), [&](const QString& name) { chosen = name; }}), false);
+        root->present(makeSymbolPicker({u"tree"_s, [&](const QString& name) { chosen = name; }}), false);
         screen.wait(0.5);
     };
     open();
@@ -74,7 +76,7 @@ TEST_F(Stickers, ASymbolIsSoughtAndChosen) {
 
 TEST_F(Stickers, ASymbolFillsItsPictureAndGetsBolder) {
     const auto area = [](UIImageSymbolWeight weight) {
-        const Ref<CGImage> picture = renderSymbolStickerImage(QStringLiteral("arrow.right"), weight)->cgImage();
+        const Ref<CGImage> picture = renderSymbolStickerImage(u"arrow.right"_s, weight)->cgImage();
         EXPECT_GT(picture->width(), picture->height());
         const QImage pixels = picture->pixels();
         qint64 opaque = 0;

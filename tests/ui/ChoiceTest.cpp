@@ -9,6 +9,8 @@
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using namespace UIControlEvents;
@@ -57,7 +59,7 @@ TEST(SliderTest, followsTheFingerAndTellsWhenItIsLetGo) {
     list->addSubview(slider);
     QStringList log;
     slider->on(valueChanged, [&] { log.append(QString::number(slider->value())); });
-    slider->on(touchUpInside, [&] { log.append(QStringLiteral("chosen")); });
+    slider->on(touchUpInside, [&] { log.append(u"chosen"_s); });
 
     // The thumb keeps its place under the finger that took hold of it.
     screen.touchDown(CGPoint{167, 122});
@@ -87,7 +89,7 @@ TEST(SegmentedControlTest, oneOfSeveral) {
     int changes = 0;
     countChanges(*control, changes);
     EXPECT_EQ(control->selectedSegmentIndex(), UISegmentedControl::noSegment);
-    control->insertSegment(QStringLiteral("Center"), 1);
+    control->insertSegment(u"Center"_s, 1);
     screen.tap("Center");
     screen.tap("Center");
     EXPECT_EQ(control->selectedSegmentIndex(), 1);
@@ -96,7 +98,7 @@ TEST(SegmentedControlTest, oneOfSeveral) {
     screen.drag("Left", {0, 200});
     EXPECT_EQ(control->selectedSegmentIndex(), 1);
     control->removeSegment(0);
-    EXPECT_EQ(control->titleForSegment(control->selectedSegmentIndex()), QStringLiteral("Center"));
+    EXPECT_EQ(control->titleForSegment(control->selectedSegmentIndex()), u"Center"_s);
     control->becomeFirstResponder();
     screen.press(UIKey::Code::right);
     screen.press(UIKey::Code::right);
@@ -126,7 +128,7 @@ TEST(StepperTest, goesOnWhileItIsHeld) {
 }
 
 TEST(DatePickerTest, wheelsTurnToADay) {
-    const LocaleOverride here(QStringLiteral("en_US"));
+    const LocaleOverride here(u"en_US"_s);
     ScreenDriver screen;
     const auto picker = make<UIDatePicker>(CGRect(0, 100, 390, 216));
     const Calendar calendar = Calendar::current();
@@ -139,20 +141,20 @@ TEST(DatePickerTest, wheelsTurnToADay) {
     // The shorter month has no 31st.
     screen.tap("February");
     screen.wait(1);
-    EXPECT_EQ(text(), QStringLiteral("Feb 29, 2024"));
+    EXPECT_EQ(text(), u"Feb 29, 2024"_s);
     screen.drag("2024", {0, -34});
     screen.wait(1);
-    EXPECT_EQ(text(), QStringLiteral("Feb 28, 2025"));
+    EXPECT_EQ(text(), u"Feb 28, 2025"_s);
     EXPECT_EQ(changes, 2);
 
     picker->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
     screen.wait(0.1);
-    EXPECT_FALSE(screen.shows(QStringLiteral("28")));
+    EXPECT_FALSE(screen.shows(u"28"_s));
     screen.save("date-picker");
 }
 
 TEST(DatePickerTest, aShortTextOpensTheMonth) {
-    const LocaleOverride here(QStringLiteral("en_US"));
+    const LocaleOverride here(u"en_US"_s);
     ScreenDriver screen;
     const auto controller = make<UIViewController>();
     screen.window().setRootViewController(controller);
@@ -172,14 +174,14 @@ TEST(DatePickerTest, aShortTextOpensTheMonth) {
     screen.wait(1);
     screen.save("date-panel");
     screen.tap("15");
-    EXPECT_EQ(text(), QStringLiteral("Dec 15, 2025, 9:30\u202fPM"));
+    EXPECT_EQ(text(), u"Dec 15, 2025, 9:30\u202fPM"_s);
     screen.press(UIKey::Code::escape);
     screen.wait(1);
-    EXPECT_FALSE(screen.shows(QStringLiteral("December 2025")));
+    EXPECT_FALSE(screen.shows(u"December 2025"_s));
     screen.tap("9:30 PM");
     screen.wait(1);
     screen.tap("10 PM");
     screen.wait(1);
-    EXPECT_EQ(text(), QStringLiteral("Dec 15, 2025, 10:30\u202fPM"));
+    EXPECT_EQ(text(), u"Dec 15, 2025, 10:30\u202fPM"_s);
     EXPECT_EQ(changes, 2);
 }

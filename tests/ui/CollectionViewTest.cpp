@@ -3,6 +3,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/Shelf.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct ShelfScreen : ScreenDriver {
@@ -115,7 +117,7 @@ TEST(CollectionViewTest, aBatchMovesCellsToTheirNewPlaces) {
             // 0 1 2 3 4 5 6 becomes 5 0 new 2 3 6.
             auto& items = shelf.items;
             const auto moved = items[5];
-            items = {moved, items[0], make<Item>(QStringLiteral("new")), items[2], items[3], items[6]};
+            items = {moved, items[0], make<Item>(u"new"_s), items[2], items[3], items[6]};
             shelf.collection->deleteItems({IndexPath(1), IndexPath(4)});
             shelf.collection->insertItems({IndexPath(2)});
             shelf.collection->moveItem(IndexPath(5), IndexPath(0));
@@ -171,7 +173,7 @@ TEST(CollectionViewTest, aPagerTurnsIntoAGridInOneMovement) {
     EXPECT_EQ(turn(true).x, 60);
     EXPECT_EQ(screen.text(), "39\n40\n41");
     EXPECT_EQ(turn(false).y, 68);
-    EXPECT_TRUE(screen.shows(QStringLiteral("50")));
+    EXPECT_TRUE(screen.shows(u"50"_s));
 }
 
 TEST(CollectionViewTest, anItemIsCarriedToAnotherPlace) {
@@ -215,7 +217,7 @@ TEST(CollectionViewTest, arrowsAndReturnChooseItems) {
     for (int i = 0; i < 10; ++i)
         screen.press(Code::down);
     screen.wait(0.5);
-    EXPECT_TRUE(screen.shows(QStringLiteral("33")));
+    EXPECT_TRUE(screen.shows(u"33"_s));
     screen.save("list-keyboard");
     screen.press(Code::enter);
     EXPECT_EQ(screen.shelf->said(), "-3 33");
@@ -226,7 +228,7 @@ TEST(CollectionViewTest, arrowsAndReturnChooseItems) {
     EXPECT_EQ(screen.shelf->said(), "-33 31 -31 30") << "keys go on from where the finger was";
     screen.press(Code::pageUp);
     screen.wait(0.5);
-    EXPECT_FALSE(screen.shows(QStringLiteral("33")));
+    EXPECT_FALSE(screen.shows(u"33"_s));
 }
 
 // Each item has a button, and a bar lies over the end of the list.
@@ -239,13 +241,13 @@ TEST(CollectionViewTest, tabLeadsPastTheButtonsOfOtherItems) {
         parent.addSubview(button);
     };
     for (const auto& cell : screen.shelf->collection->visibleCells())
-        add(*cell, {70, 50, 20, 20}, QStringLiteral("heart of ") + as<Tile>(cell)->label->text());
-    add(screen.window(), {20, 780, 60, 44}, QStringLiteral("tab"));
-    add(screen.window(), {20, 200, 60, 44}, QStringLiteral("search"));
+        add(*cell, {70, 50, 20, 20}, u"heart of "_s + as<Tile>(cell)->label->text());
+    add(screen.window(), {20, 780, 60, 44}, u"tab"_s);
+    add(screen.window(), {20, 200, 60, 44}, u"search"_s);
     const auto reached = [&](bool isBackwards) {
         screen.press(Code::tab, isBackwards);
         const auto view = as<UIView>(screen.window().firstResponder());
-        return view == screen.shelf->collection ? QStringLiteral("list") : view->accessibilityLabel();
+        return view == screen.shelf->collection ? u"list"_s : view->accessibilityLabel();
     };
     EXPECT_EQ(reached(false), "search");
     EXPECT_EQ(reached(false), "list");
@@ -288,7 +290,7 @@ TEST(CollectionViewTest, aSwipeUncoversActions) {
     struct Swipes : Object, UICollectionViewDelegate {
         std::vector<UISwipeAction> swipeActionsForItem(UICollectionView&, IndexPath item) override {
             if (item.item == 0) return {};
-            return {{.title = QStringLiteral("Delete"), .handler = [this, item] { deleted.push_back(item.item); }}};
+            return {{.title = u"Delete"_s, .handler = [this, item] { deleted.push_back(item.item); }}};
         }
         void didSelectItem(UICollectionView&, IndexPath) override { ++taps; }
         std::vector<int> deleted;
@@ -303,19 +305,19 @@ TEST(CollectionViewTest, aSwipeUncoversActions) {
     screen.tap("Delete");
     screen.wait(0.5);
     EXPECT_EQ(swipes->deleted, std::vector{1});
-    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+    EXPECT_FALSE(screen.shows(u"Delete"_s));
 
     screen.drag("2", {-70, 5});
     screen.wait(0.5);
     screen.tap({100, 700});
     screen.wait(0.5);
-    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+    EXPECT_FALSE(screen.shows(u"Delete"_s));
     EXPECT_EQ(swipes->taps, 0) << "the tap only covers the actions";
     screen.drag("3", {-70, 5});
     screen.wait(0.5);
     screen.wheel({200, 600}, {0, 900});
     screen.wait(1);
-    EXPECT_FALSE(screen.shows(QStringLiteral("Delete"))) << "the cell serves another item now";
+    EXPECT_FALSE(screen.shows(u"Delete"_s)) << "the cell serves another item now";
 
     screen.shelf->collection->setContentOffset({-16, -68});
     screen.wait(0);
@@ -323,5 +325,5 @@ TEST(CollectionViewTest, aSwipeUncoversActions) {
     screen.drag("0", {-70, 0});
     screen.wait(0.5);
     EXPECT_EQ(swipes->deleted, (std::vector{1, 1})) << "all the way does it at once";
-    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+    EXPECT_FALSE(screen.shows(u"Delete"_s));
 }

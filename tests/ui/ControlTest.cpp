@@ -8,11 +8,13 @@
 #include "platform/ui/UITapGestureRecognizer.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using namespace UIControlEvents;
 
-Ref<UIButton> addButton(UIView& parent, const CGRect& frame, const QString& title = QStringLiteral("Go")) {
+Ref<UIButton> addButton(UIView& parent, const CGRect& frame, const QString& title = u"Go"_s) {
     const auto button = make<UIButton>(frame);
     button->setTitle(title);
     parent.addSubview(button);
@@ -139,7 +141,7 @@ TEST(ControlTest, tabGoesThroughTheControlsInTheOrderOfReading) {
         screen.press(UIKey::Code::tab);
         screen.wait(0.5);
         if (i % 2) {
-            screen.type(QStringLiteral(" "));
+            screen.type(u" "_s);
         } else {
             screen.press(UIKey::Code::enter);
         }
@@ -155,12 +157,12 @@ TEST(ControlTest, tabGoesThroughTheControlsInTheOrderOfReading) {
 // What a state lacks comes from the normal one; shifts keep the middle where it is.
 TEST(ButtonTest, showsWhatItsStateSays) {
     const auto button = make<UIButton>(CGRect(0, 0, 200, 44));
-    button->setTitle(QStringLiteral("Play"));
-    button->setTitle(QStringLiteral("Pause"), UIControlState::selected);
-    button->setImage(UIImage::system(QStringLiteral("plus")));
+    button->setTitle(u"Play"_s);
+    button->setTitle(u"Pause"_s, UIControlState::selected);
+    button->setImage(UIImage::system(u"plus"_s));
     button->setSelected(true);
     button->setHighlighted(true);
-    EXPECT_EQ(button->title(), QStringLiteral("Pause"));
+    EXPECT_EQ(button->title(), u"Pause"_s);
     EXPECT_NE(button->imageView()->image(), nullptr);
 
     button->layoutIfNeeded();
@@ -177,7 +179,7 @@ TEST(ButtonTest, showsWhatItsStateSays) {
 
 TEST(LabelTest, asksForWholePointsAndShrinksBeforeItIsCut) {
     const auto label = make<UILabel>();
-    label->setText(QStringLiteral("Remove background from the picture"));
+    label->setText(u"Remove background from the picture"_s);
     const CGSize whole = label->intrinsicContentSize();
     EXPECT_EQ(whole.width, std::ceil(whole.width));
     label->setNumberOfLines(0);
@@ -196,7 +198,7 @@ TEST(LabelTest, asksForWholePointsAndShrinksBeforeItIsCut) {
 
 TEST(ButtonTest, opensItsMenu) {
     ScreenDriver screen;
-    const auto button = addButton(screen.window(), {100, 100, 100, 44}, QStringLiteral("Filter"));
+    const auto button = addButton(screen.window(), {100, 100, 100, 44}, u"Filter"_s);
     QStringList log;
     const auto choice = [&](const char* title) {
         const QString text = QString::fromLatin1(title);

@@ -5,6 +5,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/LoggingController.h"
 
+using namespace Qt::StringLiterals;
+
 using Style = UIModalPresentationStyle;
 
 TEST(ControllerTest, aScreenAppearsWithItsParts) {
@@ -56,16 +58,14 @@ TEST(ControllerTest, onlyAFullScreenMakesTheOneBelowDisappear) {
             screen.wait(0);
             log.clear();
             b->setModalPresentationStyle(each.style);
-            a->present(b, animated, [&] { log.append(QStringLiteral("presented")); });
+            a->present(b, animated, [&] { log.append(u"presented"_s); });
             EXPECT_EQ(a->presentedViewController(), b);
             screen.wait(0.35);
             EXPECT_EQ(taken(log), each.arriving);
             EXPECT_EQ(screen.shows("A"), each.style != Style::fullScreen);
             EXPECT_TRUE(a->view()->window()) << "others take pictures of what is covered";
 
-            b->dismiss(animated, [&] {
-                log.append(a->presentedViewController() ? QStringLiteral("still there") : QStringLiteral("closed"));
-            });
+            b->dismiss(animated, [&] { log.append(a->presentedViewController() ? u"still there"_s : u"closed"_s); });
             screen.wait(0.35);
             EXPECT_EQ(taken(log), each.leaving);
             EXPECT_TRUE(screen.shows("A"));

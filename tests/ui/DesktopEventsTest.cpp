@@ -10,6 +10,8 @@
 #include <QKeyEvent>
 #include <QWheelEvent>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // The screen at half its size, 100 pixels from the left, on a display with two pixels a point.
@@ -112,8 +114,8 @@ TEST(DesktopEventsTest, shortcutsAreTheSameOnEveryKeyboard) {
         desktop.send(event);
         return listener->keys.back();
     };
-    EXPECT_TRUE(press(Qt::Key_C, 54, Qt::ControlModifier, QStringLiteral("\x03")).isShortcut(u'c'));
-    EXPECT_TRUE(press(0x421, 54, Qt::ControlModifier, QStringLiteral("\x03")).isShortcut(u'c')) << "Russian С";
-    EXPECT_EQ(press(0x421, 54, {}, QStringLiteral("с")).characters, QStringLiteral("с"));
+    EXPECT_TRUE(press(Qt::Key_C, 54, Qt::ControlModifier, u"\x03"_s).isShortcut(u'c'));
+    EXPECT_TRUE(press(0x421, 54, Qt::ControlModifier, u"\x03"_s).isShortcut(u'c')) << "Russian С";
+    EXPECT_EQ(press(0x421, 54, {}, u"с"_s).characters, u"с"_s);
     EXPECT_EQ(press(Qt::Key_Backtab, 23, Qt::ShiftModifier, {}).code, UIKey::Code::tab);
 }

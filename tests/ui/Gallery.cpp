@@ -12,6 +12,8 @@
 #include "platform/ui/UIStepper.h"
 #include "platform/ui/UISwitch.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 Ref<UILabel> line(const QString& text, const UIFont& font, const char* color) {
@@ -31,7 +33,7 @@ Ref<UILabel> note(const QString& text) {
 
 Gallery::Gallery()
     : UIView({{}, size}) {
-    setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
     addButtons();
     addIconButtons();
     addChoice();
@@ -91,7 +93,7 @@ void Gallery::addButtonStates(const UIButtonConfiguration& look, const QString& 
 }
 
 void Gallery::addButtons() {
-    addCard({27, 27, 800, 336}, QStringLiteral("Buttons"));
+    addCard({27, 27, 800, 336}, u"Buttons"_s);
     const std::vector<double> columns{197, 333, 469, 605, 741};
     const char* states[] = {"normal", "pressed", "focused", "disabled", "loading"};
     for (std::size_t i = 0; i < columns.size(); ++i)
@@ -113,7 +115,7 @@ void Gallery::addButtons() {
 }
 
 void Gallery::addIconButtons() {
-    addCard({27, 379, 392, 258}, QStringLiteral("Icon buttons"));
+    addCard({27, 379, 392, 258}, u"Icon buttons"_s);
     const std::vector<double> columns{133, 181, 229, 277, 325, 373};
     const char* states[] = {"normal", "pressed", "on", "focused", "disabled", "loading"};
     for (std::size_t i = 0; i < columns.size(); ++i)
@@ -135,12 +137,12 @@ void Gallery::addIconButtons() {
 }
 
 void Gallery::addChoice() {
-    addCard({435, 379, 392, 347}, QStringLiteral("Choice"));
+    addCard({435, 379, 392, 347}, u"Choice"_s);
     const auto segments = make<UISegmentedControl>(QStringList{"Mine", "Colors", "Gradients"});
     segments->setSelectedSegmentIndex(1);
     segments->setFrame({0, 0, 344, 32});
     add(segments, {631, 453});
-    addSideNote(QStringLiteral("segments"), {459, 482});
+    addSideNote(u"segments"_s, {459, 482});
 
     const auto addSwitch = [&](bool isOn, double middle, const char* text) {
         const auto control = make<UISwitch>();
@@ -169,7 +171,7 @@ void Gallery::addChoice() {
 }
 
 void Gallery::addSliders() {
-    addCard({27, 653, 392, 527}, QStringLiteral("Sliders"));
+    addCard({27, 653, 392, 527}, u"Sliders"_s);
     const auto addSlider = [&](double value, double middle, const char* text) {
         const auto slider = make<UISlider>(CGRect(0, 0, 344, 44));
         slider->setValue(value);
@@ -180,31 +182,31 @@ void Gallery::addSliders() {
     addSlider(0.42, 1097, "small, in the strip");
     addSlider(0.6, 1017, "disabled")->setEnabled(false);
     const auto colored = addSlider(0.6, 937, "in a colour");
-    colored->setMinimumTrackTintColor(UIColor::named(QStringLiteral("systemYellow")));
+    colored->setMinimumTrackTintColor(UIColor::named(u"systemYellow"_s));
     const auto stepper = make<UIStepper>();
     add(stepper, {98, 740});
-    addSideNote(QStringLiteral("steps"), {51, 773});
+    addSideNote(u"steps"_s, {51, 773});
 }
 
 void Gallery::addProgress() {
-    addCard({435, 1020, 392, 159}, QStringLiteral("Progress"));
+    addCard({435, 1020, 392, 159}, u"Progress"_s);
     const auto spinner = make<UIActivityIndicatorView>();
     spinner->startAnimating();
     add(spinner, {477.5, 1122});
-    addNote(QStringLiteral("waiting"), {477.5, 1149});
+    addNote(u"waiting"_s, {477.5, 1149});
     const auto bar = make<UIProgressView>();
     bar->setFrame({0, 0, 150, 6});
     bar->setProgress(0.62);
     add(bar, {728, 1122});
-    addNote(QStringLiteral("in a row"), {728, 1149});
+    addNote(u"in a row"_s, {728, 1149});
 }
 
 void Gallery::addFields() {
-    addCard({27, 1196, 800, 358}, QStringLiteral("Fields"));
+    addCard({27, 1196, 800, 358}, u"Fields"_s);
     const auto addField = [&](const char* text, double middle, double top, const char* name) {
         const auto field = make<UITextField>(CGRect(0, 0, 368, 44));
         field->setBorderStyle(UITextField::BorderStyle::roundedRect);
-        field->setPlaceholder(QStringLiteral("Project name"));
+        field->setPlaceholder(u"Project name"_s);
         field->setText(QLatin1String(text));
         add(field, {middle, top + 22});
         addSideNote(QLatin1String(name), {middle - 184, top + 57});
@@ -214,15 +216,15 @@ void Gallery::addFields() {
     addField("Slow evening", 235, 1330, "filled");
     const auto wrong = addField("240", 235, 1406, "");
     wrong->setShowsError(true);
-    const auto help = line(QStringLiteral("Choose a number from 5 to 100."), UIFont::system(12), "errorColor");
+    const auto help = line(u"Choose a number from 5 to 100."_s, UIFont::system(12), "errorColor");
     add(help, {51 + help->bounds().width() / 2, 1464});
-    addSideNote(QStringLiteral("error"), {51, 1485});
+    addSideNote(u"error"_s, {51, 1485});
     rings.push_back(std::make_unique<FocusRing>(*addField("Slow evening", 619, 1254, "focused"), 10, 1.5));
     addField("Slow evening", 619, 1330, "disabled")->setEnabled(false);
 
     const auto addSearch = [&](const char* text, double top, const char* name) {
         const auto bar = make<UISearchBar>(CGRect(0, 0, 368, 36));
-        bar->setPlaceholder(QStringLiteral("Search fonts"));
+        bar->setPlaceholder(u"Search fonts"_s);
         bar->setText(QLatin1String(text));
         add(bar, {619, top + 18});
         addSideNote(QLatin1String(name), {435, top + 49});
@@ -234,7 +236,7 @@ void Gallery::addFields() {
 }
 
 void Gallery::addPickers() {
-    addCard({27, 1843, 800, 300}, QStringLiteral("Pickers"));
+    addCard({27, 1843, 800, 300}, u"Pickers"_s);
     const auto addPicker = [&](UIDatePicker::Mode mode, double width, double middle) {
         const auto picker = make<UIDatePicker>(CGRect(0, 0, width, 216));
         picker->setDatePickerMode(mode);

@@ -8,6 +8,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using State = UIGestureRecognizer::State;
@@ -237,8 +239,8 @@ TEST(GestureTest, theDeepestWinsUnlessItMustWait) {
         screen.wait(1);
         return log.join(u' ');
     };
-    const auto outerPan = logging<UIPanGestureRecognizer>(*outer, QStringLiteral("outer"), log);
-    const auto innerPan = logging<UIPanGestureRecognizer>(*inner, QStringLiteral("inner"), log);
+    const auto outerPan = logging<UIPanGestureRecognizer>(*outer, u"outer"_s, log);
+    const auto innerPan = logging<UIPanGestureRecognizer>(*inner, u"inner"_s, log);
     const auto pull = [&] {
         screen.touchDown({100, 100});
         screen.moveTo({100, 120});
@@ -260,8 +262,8 @@ TEST(GestureTest, theDeepestWinsUnlessItMustWait) {
               "")
         << "the outer one fails as the finger goes up, with the inner one";
 
-    const auto single = logging<UITapGestureRecognizer>(*inner, QStringLiteral("tap"), log);
-    const auto twice = logging<UITapGestureRecognizer>(*inner, QStringLiteral("twice"), log);
+    const auto single = logging<UITapGestureRecognizer>(*inner, u"tap"_s, log);
+    const auto twice = logging<UITapGestureRecognizer>(*inner, u"twice"_s, log);
     twice->numberOfTapsRequired = 2;
     EXPECT_EQ(said([&] { screen.tap({50, 50}); }), "tap3");
     EXPECT_EQ(said([&] { screen.doubleTap({50, 50}); }), "tap3 tap3 twice3");
@@ -281,18 +283,18 @@ TEST(GestureTest, aViewLosesItsTouchToARecogniserAndAControlKeepsItsTaps) {
             : UIView({0, 0, 100, 100})
             , log(log) {}
         bool keepsTaps() const override { return true; }
-        void touchesBegan(const UITouches&, const UIEvent&) override { log.append(QStringLiteral("down")); }
-        void touchesMoved(const UITouches&, const UIEvent&) override { log.append(QStringLiteral("move")); }
-        void touchesEnded(const UITouches&, const UIEvent&) override { log.append(QStringLiteral("up")); }
-        void touchesCancelled(const UITouches&, const UIEvent&) override { log.append(QStringLiteral("cancel")); }
+        void touchesBegan(const UITouches&, const UIEvent&) override { log.append(u"down"_s); }
+        void touchesMoved(const UITouches&, const UIEvent&) override { log.append(u"move"_s); }
+        void touchesEnded(const UITouches&, const UIEvent&) override { log.append(u"up"_s); }
+        void touchesCancelled(const UITouches&, const UIEvent&) override { log.append(u"cancel"_s); }
         QStringList& log;
     };
     ScreenDriver screen;
     QStringList log;
     const auto page = added(screen.window(), {0, 0, 300, 300});
     page->addSubview(make<Button>(log));
-    logging<UITapGestureRecognizer>(*page, QStringLiteral("tap"), log);
-    logging<UIPanGestureRecognizer>(*page, QStringLiteral("pan"), log);
+    logging<UITapGestureRecognizer>(*page, u"tap"_s, log);
+    logging<UIPanGestureRecognizer>(*page, u"pan"_s, log);
     screen.tap({50, 50});
     EXPECT_EQ(log.join(u' '), "down up");
     log.clear();
@@ -310,11 +312,11 @@ TEST(GestureTest, switchingOffCancelsOnce) {
     QStringList log;
     const auto pan = make<UIPanGestureRecognizer>();
     pan->addAction([&](UIGestureRecognizer&) {
-        log.append(QStringLiteral("%1:%2").arg(int(pan->state())).arg(pan->translationIn(nullptr).x));
+        log.append(u"%1:%2"_s.arg(int(pan->state())).arg(pan->translationIn(nullptr).x));
         if (pan->state() != State::changed) return;
         pan->setEnabled(false);
         pan->setEnabled(true);
-        log.append(QStringLiteral("back"));
+        log.append(u"back"_s);
     });
     view->addGestureRecognizer(pan);
     screen.touchDown({100, 100});
@@ -338,14 +340,14 @@ TEST(GestureTest, anActionMayTakeAllFingersAway) {
         }
     };
     const auto both = make<Both>();
-    logging<UIPanGestureRecognizer>(*view, QStringLiteral("pan"), log)->delegate = both.get();
+    logging<UIPanGestureRecognizer>(*view, u"pan"_s, log)->delegate = both.get();
     const auto hold = make<UILongPressGestureRecognizer>();
     hold->delegate = both.get();
     hold->allowableMovement = 100;
     hold->addAction([&](UIGestureRecognizer& self) {
-        log.append(QStringLiteral("hold%1").arg(int(self.state())));
+        log.append(u"hold%1"_s.arg(int(self.state())));
         if (self.state() == State::began) screen.window().cancelTouches();
-        log.append(QStringLiteral("."));
+        log.append(u"."_s);
     });
     view->addGestureRecognizer(hold);
     screen.touchDown({100, 100});

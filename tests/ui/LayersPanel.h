@@ -4,6 +4,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITableView.h"
 
+using namespace Qt::StringLiterals;
+
 class LayerRow : public UITableViewCell {
 public:
     LayerRow() {
@@ -28,8 +30,8 @@ class LayersPanel : public UIView, public UITableViewDataSource, public UITableV
 public:
     LayersPanel()
         : UIView(CGRect(40, 100, 300, 400)) {
-        setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
-        table->registerCell<LayerRow>(QStringLiteral("Layer"));
+        setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
+        table->registerCell<LayerRow>(u"Layer"_s);
         table->dataSource = this;
         table->delegate = this;
         table->setEditing(true);
@@ -41,7 +43,7 @@ public:
 
     int numberOfRows(UITableView&, int) override { return int(layers.size()); }
     Ref<UITableViewCell> cellForRow(UITableView& view, IndexPath row) override {
-        const auto cell = view.dequeueReusableCell<LayerRow>(QStringLiteral("Layer"));
+        const auto cell = view.dequeueReusableCell<LayerRow>(u"Layer"_s);
         const Layer& layer = at(row);
         cell->label->setText(layer.name);
         cell->label->setFont(UIFont::system(15, row.item == 0 ? UIFont::Weight::semibold : UIFont::Weight::regular));
@@ -62,11 +64,11 @@ public:
         const int place = std::clamp(proposed.item, 1, int(rest.size()) - 1);
         const Layer& neighbour = rest[std::size_t(isUpward ? place : place - 1)];
         joins = neighbour.isInFolder || place == 1;
-        log.append(QStringLiteral("%1>%2").arg(from.item).arg(proposed.item));
+        log.append(u"%1>%2"_s.arg(from.item).arg(proposed.item));
         return IndexPath(place);
     }
     void moveRow(UITableView&, IndexPath from, IndexPath to) override {
-        log.append(QStringLiteral("%1=%2").arg(from.item).arg(to.item));
+        log.append(u"%1=%2"_s.arg(from.item).arg(to.item));
         auto next = layers;
         Layer moved = next[std::size_t(from.item)];
         moved.isInFolder = joins;
@@ -93,9 +95,8 @@ public:
     QString said() { return std::exchange(log, {}).join(u' '); }
     const Layer& at(IndexPath row) const { return layers[std::size_t(row.item)]; }
 
-    std::vector<Layer> layers{
-        {QStringLiteral("Folder")}, {QStringLiteral("Sun"), true}, {QStringLiteral("Cloud"), true, 110},
-        {QStringLiteral("Title")},  {QStringLiteral("Star")},      {QStringLiteral("Photo")}};
+    std::vector<Layer> layers{{u"Folder"_s}, {u"Sun"_s, true}, {u"Cloud"_s, true, 110},
+                              {u"Title"_s},  {u"Star"_s},      {u"Photo"_s}};
     const Ref<UITableView> table = make<UITableView>();
     const Ref<UndoManager> undo = make<UndoManager>();
     QStringList log;

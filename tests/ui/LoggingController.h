@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+using namespace Qt::StringLiterals;
+
 // Shows its name and writes down what happens to it, to the end of the window: the log has to live longer.
 class LoggingController : public UIViewController {
 public:
@@ -26,7 +28,7 @@ public:
 
 protected:
     void viewDidLoad() override {
-        view()->setBackgroundColor(UIColor::named(QStringLiteral("settingsBackground")));
+        view()->setBackgroundColor(UIColor::named(u"settingsBackground"_s));
         const auto label = make<UILabel>(CGRect(20, 100, 200, 30));
         label->setText(name);
         view()->addSubview(label);
@@ -41,5 +43,5 @@ private:
 
 // What has been written since the last call.
 inline QString taken(QStringList& log) {
-    return std::exchange(log, {}).join(QStringLiteral(", "));
+    return std::exchange(log, {}).join(u", "_s);
 }

@@ -6,6 +6,8 @@
 #include "platform/ui/UISheetPresentationController.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class ColorLog : public Object, public UIColorPickerViewControllerDelegate {
@@ -80,13 +82,12 @@ TEST(PickerTest, aColorIsChosenWhenTheFingerLetsGo) {
 }
 
 TEST(PickerTest, documentsAreChosenFolderByFolder) {
-    const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), QStringLiteral("Stories"));
-    const QUrl inner = appendingPathComponent(folder, QStringLiteral("Summer"));
+    const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), u"Stories"_s);
+    const QUrl inner = appendingPathComponent(folder, u"Summer"_s);
     FileManager::createDirectory(inner);
-    for (const QUrl& file : {appendingPathComponent(inner, QStringLiteral("Wind.pellamproj")),
-                             appendingPathComponent(inner, QStringLiteral("Sea.PELLAMPROJ")),
-                             appendingPathComponent(inner, QStringLiteral("notes.txt")),
-                             appendingPathComponent(folder, QStringLiteral("Rain.pellamproj"))})
+    for (const QUrl& file :
+         {appendingPathComponent(inner, u"Wind.pellamproj"_s), appendingPathComponent(inner, u"Sea.PELLAMPROJ"_s),
+          appendingPathComponent(inner, u"notes.txt"_s), appendingPathComponent(folder, u"Rain.pellamproj"_s)})
         FileManager::write("a story", file);
     const auto log = make<FileLog>();
     {
@@ -94,7 +95,7 @@ TEST(PickerTest, documentsAreChosenFolderByFolder) {
         const auto root = make<UIViewController>();
         screen.window().setRootViewController(root);
         const auto open = [&] {
-            const auto picker = make<UIDocumentPickerViewController>(QStringList{QStringLiteral("orvane.pellamproj")});
+            const auto picker = make<UIDocumentPickerViewController>(QStringList{u"orvane.pellamproj"_s});
             picker->directoryURL = folder;
             picker->allowsMultipleSelection = true;
             picker->asCopy = false;
@@ -115,7 +116,7 @@ TEST(PickerTest, documentsAreChosenFolderByFolder) {
         screen.tap("Sea.PELLAMPROJ");
         screen.tap("Done");
         screen.wait(0.35);
-        EXPECT_EQ(log->picked, std::vector{appendingPathComponent(inner, QStringLiteral("Wind.pellamproj"))});
+        EXPECT_EQ(log->picked, std::vector{appendingPathComponent(inner, u"Wind.pellamproj"_s)});
         EXPECT_EQ(root->presentedViewController(), nullptr);
 
         open();
@@ -127,7 +128,7 @@ TEST(PickerTest, documentsAreChosenFolderByFolder) {
         EXPECT_EQ(log->cancelled, 1);
 
         // Nobody has to find the folder of the last file again.
-        root->present(make<UIDocumentPickerViewController>(QStringList{QStringLiteral("orvane.pellamproj")}), true);
+        root->present(make<UIDocumentPickerViewController>(QStringList{u"orvane.pellamproj"_s}), true);
         screen.wait(0.35);
         EXPECT_TRUE(screen.shows("Summer"));
         EXPECT_TRUE(screen.shows("Sea.PELLAMPROJ"));
@@ -136,12 +137,12 @@ TEST(PickerTest, documentsAreChosenFolderByFolder) {
 
         const auto picker = open();
         picker->asCopy = true;
-        picker->choose({appendingPathComponent(folder, QStringLiteral("Rain.pellamproj"))});
+        picker->choose({appendingPathComponent(folder, u"Rain.pellamproj"_s)});
         log->picked.clear();
         screen.wait(0.35);
     }
     ASSERT_TRUE(runUntil([&] { return !log->picked.empty(); }));
-    EXPECT_NE(log->picked[0], appendingPathComponent(folder, QStringLiteral("Rain.pellamproj")));
+    EXPECT_NE(log->picked[0], appendingPathComponent(folder, u"Rain.pellamproj"_s));
     EXPECT_EQ(log->picked[0].fileName(), "Rain.pellamproj");
     EXPECT_EQ(FileManager::read(log->picked[0]), "a story");
 }

@@ -11,6 +11,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/LoggingController.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Detent = UISheetPresentationControllerDetent;
@@ -25,9 +27,7 @@ public:
     void viewWillLayoutSubviews() override { heights.push_back(view()->frame().height()); }
 
 protected:
-    void viewDidLoad() override {
-        view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
-    }
+    void viewDidLoad() override { view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s)); }
 
 private:
     std::vector<double>& heights;
@@ -48,7 +48,7 @@ TEST(PresentationTest, aSheetFollowsTheDragAndTellsItsHeight) {
     std::vector<double> heights;
     ScreenDriver screen;
     const auto editor = make<UIViewController>();
-    const auto behind = make<UIButton>(UIButtonConfiguration::quiet(), QStringLiteral("Canvas"));
+    const auto behind = make<UIButton>(UIButtonConfiguration::quiet(), u"Canvas"_s);
     int taps = 0;
     behind->setFrame({100, 60, 120, 48});
     behind->on(UIControlEvents::touchUpInside, [&] { ++taps; });
@@ -203,10 +203,10 @@ TEST(PresentationTest, aPopoverFollowsItsClip) {
     screen.window().setRootViewController(editor);
     const auto timeline = make<UIScrollView>(CGRect(0, 600, 390, 80));
     timeline->setContentSize({2000, 80});
-    timeline->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    timeline->setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     editor->view()->addSubview(timeline);
     const auto clip = make<UIView>(CGRect(180, 10, 120, 60));
-    clip->setBackgroundColor(UIColor::named(QStringLiteral("systemTeal")));
+    clip->setBackgroundColor(UIColor::named(u"systemTeal"_s));
     timeline->addSubview(clip);
 
     const auto picker = make<UIViewController>();
@@ -255,15 +255,14 @@ TEST(PresentationTest, oneAnswerLeadsToTheNextQuestion) {
     screen.window().setRootViewController(tabs);
 
     using Action = UIAlertAction;
-    const auto next = make<UIAlertController>(QStringLiteral("Really?"), QString(), UIAlertController::Style::alert);
-    next->addAction(make<Action>(QStringLiteral("Go"), Action::Style::default_, [&](Action&) {
+    const auto next = make<UIAlertController>(u"Really?"_s, QString(), UIAlertController::Style::alert);
+    next->addAction(make<Action>(u"Go"_s, Action::Style::default_, [&](Action&) {
         EXPECT_EQ(tabs->presentedViewController(), nullptr);
         stack->pushViewController(second, true);
     }));
-    const auto alert =
-        make<UIAlertController>(QStringLiteral("Open the next screen?"), QString(), UIAlertController::Style::alert);
-    alert->addAction(make<Action>(QStringLiteral("Stay"), Action::Style::cancel));
-    alert->addAction(make<Action>(QStringLiteral("Open"), Action::Style::default_, [&](Action&) {
+    const auto alert = make<UIAlertController>(u"Open the next screen?"_s, QString(), UIAlertController::Style::alert);
+    alert->addAction(make<Action>(u"Stay"_s, Action::Style::cancel));
+    alert->addAction(make<Action>(u"Open"_s, Action::Style::default_, [&](Action&) {
         EXPECT_EQ(tabs->presentedViewController(), nullptr) << "the next one finds the topmost screen";
         first->present(next, true);
     }));
@@ -288,7 +287,7 @@ TEST(PresentationTest, whatTheAppPutsBesideItsScreensStaysAbove) {
     ScreenDriver screen;
     const auto root = make<UIViewController>();
     screen.window().setRootViewController(root);
-    const auto toast = make<UIButton>(UIButtonConfiguration::quiet(), QStringLiteral("Saved"));
+    const auto toast = make<UIButton>(UIButtonConfiguration::quiet(), u"Saved"_s);
     toast->setFrame({8, 60, 374, 64});
     screen.window().addSubview(toast);
     const auto page = make<UIViewController>();
@@ -315,7 +314,7 @@ TEST(PresentationTest, keysAnswerAnAlert) {
         ScreenDriver screen;
         screen.window().setRootViewController(make<UIViewController>());
         int answer = -1;
-        const auto alert = make<UIAlertController>(QStringLiteral("?"), QString(), UIAlertController::Style::alert);
+        const auto alert = make<UIAlertController>(u"?"_s, QString(), UIAlertController::Style::alert);
         for (std::size_t i = 0; i < each.actions.size(); ++i) {
             alert->addAction(
                 make<Action>(QString::number(i), each.actions[i], [&answer, i](Action&) { answer = int(i); }));
@@ -328,12 +327,12 @@ TEST(PresentationTest, keysAnswerAnAlert) {
     // Tab goes round within the alert.
     ScreenDriver screen;
     const auto root = make<UIViewController>();
-    const auto behind = make<UIButton>(UIButtonConfiguration::quiet(), QStringLiteral("Behind"));
+    const auto behind = make<UIButton>(UIButtonConfiguration::quiet(), u"Behind"_s);
     behind->setFrame({20, 20, 100, 48});
     root->view()->addSubview(behind);
     screen.window().setRootViewController(root);
     QStringList log;
-    const auto alert = make<UIAlertController>(QStringLiteral("?"), QString(), UIAlertController::Style::alert);
+    const auto alert = make<UIAlertController>(u"?"_s, QString(), UIAlertController::Style::alert);
     for (const auto& [title, style] : {std::pair("Yes", plain), std::pair("No", safe)})
         alert->addAction(make<Action>(QLatin1String(title), style, [&](Action& action) { log.append(action.title); }));
     root->present(alert, false);
@@ -383,11 +382,10 @@ TEST(PresentationTest, answersHaveRoomWhateverTheTexts) {
     using Action = UIAlertAction;
     ScreenDriver screen;
     screen.window().setRootViewController(make<UIViewController>());
-    const QString fonts = QStringLiteral("Oranienbaum-Regular, ").repeated(200);
-    const auto alert =
-        make<UIAlertController>(QStringLiteral("Не хватает шрифтов"), fonts, UIAlertController::Style::alert);
+    const QString fonts = u"Oranienbaum-Regular, "_s.repeated(200);
+    const auto alert = make<UIAlertController>(u"Не хватает шрифтов"_s, fonts, UIAlertController::Style::alert);
     int answer = 0;
-    const QString add = QStringLiteral("Добавить шрифт из файла"), replace = QStringLiteral("Открыть с другим");
+    const QString add = u"Добавить шрифт из файла"_s, replace = u"Открыть с другим"_s;
     alert->addAction(make<Action>(replace, Action::Style::cancel, [&](Action&) { answer = 1; }));
     alert->addAction(make<Action>(add, Action::Style::default_, [&](Action&) { answer = 2; }));
     screen.window().rootViewController()->present(alert, true);
@@ -409,20 +407,19 @@ TEST(PresentationTest, aNameIsTypedIntoAnAlert) {
     screen.tap({100, 40});
     QStringList log;
     const auto ask = [&] {
-        const auto alert =
-            make<UIAlertController>(QStringLiteral("New name"), QString(), UIAlertController::Style::alert);
-        alert->addTextField([](UITextField& field) { field.setText(QStringLiteral("Wind")); });
-        alert->addAction(make<Action>(QStringLiteral("Cancel"), Action::Style::cancel));
-        alert->addAction(
-            make<Action>(QStringLiteral("OK"), Action::Style::default_,
-                         [&log, fields = alert->textFields()](Action&) { log.append(fields[0]->text()); }));
+        const auto alert = make<UIAlertController>(u"New name"_s, QString(), UIAlertController::Style::alert);
+        alert->addTextField([](UITextField& field) { field.setText(u"Wind"_s); });
+        alert->addAction(make<Action>(u"Cancel"_s, Action::Style::cancel));
+        alert->addAction(make<Action>(u"OK"_s, Action::Style::default_, [&log, fields = alert->textFields()](Action&) {
+            log.append(fields[0]->text());
+        }));
         root->present(alert, true);
         screen.wait(0.1);
-        screen.type(QStringLiteral("?"));
+        screen.type(u"?"_s);
         screen.wait(0.3);
     };
     ask();
-    screen.type(QStringLiteral(" and sea"));
+    screen.type(u" and sea"_s);
     screen.press(UIKey::Code::enter);
     screen.wait(0.4);
     EXPECT_EQ(taken(log), "Wind and sea");
@@ -446,7 +443,7 @@ TEST(PresentationTest, aMenuOpensAndChooses) {
     const auto off = choice("Off"), round = choice("Round");
     off->isDisabled = true;
     const auto menu = make<UIMenu>(UIMenuElements{
-        off, round, make<UIMenu>(QStringLiteral("Move to"), nullptr, UIMenuElements{choice("Home"), choice("Work")}),
+        off, round, make<UIMenu>(u"Move to"_s, nullptr, UIMenuElements{choice("Home"), choice("Work")}),
         make<UIDeferredMenuElement>([&] { return UIMenuElements{choice(++built == 1 ? "First" : "Second")}; })});
     const auto open = [&] {
         MenuView::open(menu, *root->view(), {20, 100, 44, 44}, [&] { log.append("closed"); });
@@ -497,11 +494,11 @@ TEST(PresentationTest, aContextMenuAsksInOrderAndEndsOtherGestures) {
         explicit Canvas(QStringList& log)
             : log(log) {}
         Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint place) override {
-            log.append(QStringLiteral("asked at %1 %2").arg(place.x).arg(place.y));
+            log.append(u"asked at %1 %2"_s.arg(place.x).arg(place.y));
             if (place.y > 300) return nullptr;
             return make<UIContextMenuConfiguration>([this] {
                 return make<UIMenu>(
-                    UIMenuElements{make<UIAction>(QStringLiteral("Copy"), nullptr, [this] { log.append("copied"); })});
+                    UIMenuElements{make<UIAction>(u"Copy"_s, nullptr, [this] { log.append("copied"); })});
             });
         }
         Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction& interaction,

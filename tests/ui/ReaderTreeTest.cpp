@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class ReaderTreeTest : public testing::Test {
@@ -20,7 +22,7 @@ protected:
             view->setFrame({20, y, 200, 44});
             controller->view()->addSubview(view);
         };
-        field->setAccessibilityLabel(QStringLiteral("Title"));
+        field->setAccessibilityLabel(u"Title"_s);
         add(row, 300);
         add(field, 200);
         add(button, 100);
@@ -31,7 +33,7 @@ protected:
         tree.answer();
         QStringList names;
         list(*tree.root(), names);
-        return names.join(QStringLiteral(", "));
+        return names.join(u", "_s);
     }
     ReaderElement& of(const UIView& view) {
         told();
@@ -44,10 +46,9 @@ protected:
 
     ScreenDriver screen;
     const Ref<UIViewController> controller = make<UIViewController>();
-    const Ref<UIButton> button = make<UIButton>(UIButtonConfiguration::plain(), QStringLiteral("Go"));
+    const Ref<UIButton> button = make<UIButton>(UIButtonConfiguration::plain(), u"Go"_s);
     const Ref<UITextField> field = make<UITextField>();
-    const Ref<UISegmentedControl> row =
-        make<UISegmentedControl>(QStringList{QStringLiteral("Day"), QStringLiteral("Night")});
+    const Ref<UISegmentedControl> row = make<UISegmentedControl>(QStringList{u"Day"_s, u"Night"_s});
     ReaderTree tree{nullptr, screen.window(), [](const CGRect& rect) {
                         return QRectF(rect.minX(), rect.minY(), rect.width(), rect.height()).toRect();
                     }};
@@ -65,37 +66,37 @@ private:
 
 TEST_F(ReaderTreeTest, thingsAreToldLineByLineAndChosenByName) {
     row->setSelectedSegmentIndex(0);
-    EXPECT_EQ(told(), QStringLiteral("Go, Title, Day*, Night"));
+    EXPECT_EQ(told(), u"Go, Title, Day*, Night"_s);
     int changes = 0;
     row->on(UIControlEvents::valueChanged, [&] { ++changes; });
     press(*of(*row).below[1]);
-    EXPECT_EQ(told(), QStringLiteral("Go, Title, Day, Night*"));
+    EXPECT_EQ(told(), u"Go, Title, Day, Night*"_s);
     EXPECT_EQ(changes, 1);
 }
 
 TEST_F(ReaderTreeTest, textsAreWrittenAndReadWithTheirCaret) {
     auto& text = dynamic_cast<ReaderText&>(of(*field));
-    text.insertText(0, QStringLiteral("Good morning"));
-    EXPECT_EQ(field->text(), QStringLiteral("Good morning"));
+    text.insertText(0, u"Good morning"_s);
+    EXPECT_EQ(field->text(), u"Good morning"_s);
     EXPECT_EQ(text.cursorPosition(), 12);
-    text.replaceText(5, 12, QStringLiteral("night"));
+    text.replaceText(5, 12, u"night"_s);
     text.deleteText(0, 5);
-    EXPECT_EQ(text.text(0, -1), QStringLiteral("night"));
+    EXPECT_EQ(text.text(0, -1), u"night"_s);
     EXPECT_EQ(tree.focused(), &text);
     field->setSecureTextEntry(true);
     EXPECT_EQ(text.text(0, -1), QString(5, QChar(0x2022)));
 }
 
 TEST_F(ReaderTreeTest, anAlertHidesWhatLiesBehind) {
-    const auto alert = make<UIAlertController>(QStringLiteral("Leave?"), QString(), UIAlertController::Style::alert);
+    const auto alert = make<UIAlertController>(u"Leave?"_s, QString(), UIAlertController::Style::alert);
     bool hasLeft = false;
-    alert->addAction(make<UIAlertAction>(QStringLiteral("Yes"), UIAlertAction::Style::default_,
-                                         [&](UIAlertAction&) { hasLeft = true; }));
+    alert->addAction(
+        make<UIAlertAction>(u"Yes"_s, UIAlertAction::Style::default_, [&](UIAlertAction&) { hasLeft = true; }));
     controller->present(alert, true);
     screen.wait(1);
     EXPECT_FALSE(told().contains(u"Go")) << told().toStdString();
-    EXPECT_EQ(tree.root()->below.back()->name, QStringLiteral("Leave?"));
-    press(of(*screen.find(QStringLiteral("Yes"))));
+    EXPECT_EQ(tree.root()->below.back()->name, u"Leave?"_s);
+    press(of(*screen.find(u"Yes"_s)));
     screen.wait(1);
     EXPECT_TRUE(hasLeft);
     EXPECT_TRUE(told().startsWith(u"Go"));

@@ -7,6 +7,8 @@
 #include "platform/ui/UITextField.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 // For the eye: the pictures lie in build/pictures.
 
 namespace {
@@ -19,20 +21,20 @@ Ref<UIImage> symbol(const char* name) {
 
 Ref<UINavigationController> projects() {
     const auto list = make<UIViewController>();
-    list->view()->setBackgroundColor(UIColor::named(QStringLiteral("settingsBackground")));
-    const UIColor colors[] = {UIColor::named(QStringLiteral("systemTeal")), UIColor::named(QStringLiteral("brown")),
-                              UIColor::named(QStringLiteral("systemPink"))};
+    list->view()->setBackgroundColor(UIColor::named(u"settingsBackground"_s));
+    const UIColor colors[] = {UIColor::named(u"systemTeal"_s), UIColor::named(u"brown"_s),
+                              UIColor::named(u"systemPink"_s)};
     for (int i = 0; i < 8; ++i) {
         const auto cell = make<UIView>(CGRect(16 + 187 * (i % 2), 20 + 210 * (i / 2), 171, 194));
         cell->setBackgroundColor(colors[i % 3]);
         cell->layer()->setCornerRadius(16);
         list->view()->addSubview(cell);
     }
-    list->setTitle(QStringLiteral("Projects"));
+    list->setTitle(u"Projects"_s);
     list->navigationItem().setLeftBarButtonItem(
         make<UIBarButtonItem>(symbol("chevron.left"), UIBarButtonItem::Style::plain, [] {}));
     const auto more = make<UIBarButtonItem>(symbol("ellipsis.circle"), make<UIMenu>(UIMenuElements{}));
-    more->setTintColor(UIColor::named(QStringLiteral("systemYellow")));
+    more->setTintColor(UIColor::named(u"systemYellow"_s));
     list->navigationItem().setRightBarButtonItems(
         {more, make<UIBarButtonItem>(symbol("plus.rectangle.on.folder"), UIBarButtonItem::Style::plain, [] {})});
     return make<UINavigationController>(list);
@@ -49,42 +51,40 @@ TEST(ScreensTest, alerts) {
         screen.save(name);
         alert->dismiss(false);
     };
-    const auto question =
-        make<UIAlertController>(QStringLiteral("Delete “Slow evening”?"),
-                                QStringLiteral("All 3 pages will be gone for good."), UIAlertController::Style::alert);
-    question->addAction(make<Action>(QStringLiteral("Delete"), Action::Style::destructive));
-    question->addAction(make<Action>(QStringLiteral("Keep"), Action::Style::cancel));
+    const auto question = make<UIAlertController>(u"Delete “Slow evening”?"_s, u"All 3 pages will be gone for good."_s,
+                                                  UIAlertController::Style::alert);
+    question->addAction(make<Action>(u"Delete"_s, Action::Style::destructive));
+    question->addAction(make<Action>(u"Keep"_s, Action::Style::cancel));
     show(question, "alert-question");
 
-    const auto colored = make<UIAlertController>(QStringLiteral("💔"), QString(), UIAlertController::Style::alert);
-    colored->setAttributedMessage(NSAttributedString(
-        QStringLiteral("Vantile cannot see your photos. You can let it in the settings, whenever you like."),
-        {.font = UIFont::system(16, UIFont::Weight::regular, UIFont::Design::rounded),
-         .foregroundColor = UIColor::named(QStringLiteral("systemOrange"))}));
+    const auto colored = make<UIAlertController>(u"💔"_s, QString(), UIAlertController::Style::alert);
+    colored->setAttributedMessage(
+        NSAttributedString(u"Vantile cannot see your photos. You can let it in the settings, whenever you like."_s,
+                           {.font = UIFont::system(16, UIFont::Weight::regular, UIFont::Design::rounded),
+                            .foregroundColor = UIColor::named(u"systemOrange"_s)}));
     for (const char* title : {"Open the settings", "Ask me later"})
         colored->addAction(make<Action>(QString::fromUtf8(title), Action::Style::default_));
-    colored->addAction(make<Action>(QStringLiteral("Close"), Action::Style::cancel));
+    colored->addAction(make<Action>(u"Close"_s, Action::Style::cancel));
     show(colored, "alert-column");
 
-    const auto size = make<UIAlertController>(
-        QStringLiteral("Brush size"), QStringLiteral("Type a number from 5 to 100."), UIAlertController::Style::alert);
+    const auto size =
+        make<UIAlertController>(u"Brush size"_s, u"Type a number from 5 to 100."_s, UIAlertController::Style::alert);
     size->addTextField([](UITextField& field) {
-        field.setText(QStringLiteral("64"));
+        field.setText(u"64"_s);
         field.setClearButtonMode(UITextField::ViewMode::always);
     });
-    size->addAction(make<Action>(QStringLiteral("Cancel"), Action::Style::cancel));
-    size->addAction(make<Action>(QStringLiteral("OK"), Action::Style::default_));
+    size->addAction(make<Action>(u"Cancel"_s, Action::Style::cancel));
+    size->addAction(make<Action>(u"OK"_s, Action::Style::default_));
     show(size, "alert-field");
 
-    const auto sheet =
-        make<UIAlertController>(QStringLiteral("Choose a month"), QString(), UIAlertController::Style::actionSheet);
+    const auto sheet = make<UIAlertController>(u"Choose a month"_s, QString(), UIAlertController::Style::actionSheet);
     const auto wheels = make<UIDatePicker>();
     wheels->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
     wheels->setDate(Date(800'000'000));
     wheels->sizeToFit();
     sheet->setContentView(wheels);
-    sheet->addAction(make<Action>(QStringLiteral("Cancel"), Action::Style::cancel));
-    sheet->addAction(make<Action>(QStringLiteral("Done"), Action::Style::default_));
+    sheet->addAction(make<Action>(u"Cancel"_s, Action::Style::cancel));
+    sheet->addAction(make<Action>(u"Done"_s, Action::Style::default_));
     show(sheet, "action-sheet");
 
     const auto list = make<UIAlertController>(QString(), QString(), UIAlertController::Style::actionSheet);
@@ -111,7 +111,7 @@ TEST(ScreensTest, menuWithSubmenu) {
     corners->isOn = true;
     copy->isDisabled = true;
     remove->isDestructive = true;
-    const auto lines = make<UIMenu>(QStringLiteral("Snap lines"), symbol("grid"),
+    const auto lines = make<UIMenu>(u"Snap lines"_s, symbol("grid"),
                                     UIMenuElements{entry("Middle", "plus"), entry("Edges", "square.dashed")});
     const auto menu = make<UIMenu>(UIMenuElements{
         make<UIMenu>(QString(), nullptr,

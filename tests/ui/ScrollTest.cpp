@@ -3,6 +3,8 @@
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Items of 100 with gaps of 20 pass under a frame in the middle, where one always comes to rest.
@@ -100,7 +102,7 @@ TEST(ScrollTest, contentsThatAreCaughtStillComeToAProperRest) {
     screen.wait(0.1);
     screen.said();
     screen.tap({200, 150});
-    EXPECT_TRUE(screen.said().startsWith(QStringLiteral("rest begin end glide")));
+    EXPECT_TRUE(screen.said().startsWith(u"rest begin end glide"_s));
     screen.wait(2);
     EXPECT_EQ(screen.strip->item(), std::round(screen.strip->item()));
 
@@ -170,7 +172,7 @@ TEST(ScrollTest, whateverCutsAnAnimationShortLeavesTheStripUsable) {
         ASSERT_TRUE(screen.strip->isScrolling);
         screen.said();
         cut();
-        EXPECT_TRUE(screen.said().startsWith(QStringLiteral("animated")));
+        EXPECT_TRUE(screen.said().startsWith(u"animated"_s));
         screen.wait(2);
         EXPECT_FALSE(screen.strip->isScrolling);
         screen.strip->select(5);

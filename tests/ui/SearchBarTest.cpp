@@ -1,15 +1,17 @@
 #include "platform/ui/UISearchBar.h"
 #include "tests/support/ScreenDriver.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 class Log : public Object, public UISearchBarDelegate {
 public:
-    void searchBarTextDidBeginEditing(UISearchBar&) override { lines.append(QStringLiteral("began")); }
+    void searchBarTextDidBeginEditing(UISearchBar&) override { lines.append(u"began"_s); }
     void searchBarTextDidChange(UISearchBar&, const QString& text) override { lines.append(text); }
-    void searchBarTextDidEndEditing(UISearchBar&) override { lines.append(QStringLiteral("ended")); }
+    void searchBarTextDidEndEditing(UISearchBar&) override { lines.append(u"ended"_s); }
     void searchBarCancelButtonClicked(UISearchBar& bar) override {
-        lines.append(QStringLiteral("cancelled"));
+        lines.append(u"cancelled"_s);
         bar.resignFirstResponder();
     }
 
@@ -45,15 +47,15 @@ TEST(SearchBarTest, tellsOfItsEndHoweverItComes) {
         const auto log = make<Log>();
         const auto bar = make<UISearchBar>(CGRect(16, 100, 358, 36));
         bar->delegate = log;
-        bar->setPlaceholder(QStringLiteral("Search fonts"));
+        bar->setPlaceholder(u"Search fonts"_s);
         bar->setShowsCancelButton(true);
         screen.window().addSubview(bar);
         screen.tap("Search fonts");
-        screen.type(QStringLiteral("Ma"));
+        screen.type(u"Ma"_s);
         EXPECT_EQ(log->lines, QStringList({"began", "M", "Ma"}));
         log->lines.clear();
         each.end(screen, *bar);
         EXPECT_EQ(log->lines, each.expected) << each.name;
-        EXPECT_EQ(bar->text(), QStringLiteral("Ma"));
+        EXPECT_EQ(bar->text(), u"Ma"_s);
     }
 }

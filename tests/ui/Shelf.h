@@ -3,10 +3,12 @@
 #include "platform/ui/UICollectionView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 class Tile : public UICollectionViewCell {
 public:
     Tile() {
-        setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+        setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
         layer()->setCornerRadius(12);
         label->setTextAlignment(NSTextAlignment::center);
         label->setTextColor(UIColor::white());
@@ -43,7 +45,7 @@ public:
         layout->setItemSize(itemSize);
         layout->setMinimumInteritemSpacing(10);
         layout->setMinimumLineSpacing(10);
-        collection->registerCell<Tile>(QStringLiteral("Tile"));
+        collection->registerCell<Tile>(u"Tile"_s);
         collection->dataSource = this;
         collection->delegate = this;
         collection->setContentInset({0, 16, 0, 16});
@@ -54,7 +56,7 @@ public:
 
     int numberOfItems(UICollectionView&, int) override { return int(items.size()); }
     Ref<UICollectionViewCell> cellForItem(UICollectionView& view, IndexPath item) override {
-        const auto tile = view.dequeueReusableCell<Tile>(QStringLiteral("Tile"));
+        const auto tile = view.dequeueReusableCell<Tile>(u"Tile"_s);
         tile->label->setText(items[std::size_t(item.item)]->name);
         made.insert(tile);
         return tile;

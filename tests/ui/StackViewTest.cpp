@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Stack = UIStackView;
@@ -83,7 +85,7 @@ TEST(StackViewTest, growsWithItsViews) {
         return row->frame().width();
     };
     EXPECT_EQ(width(), 120);
-    label->setText(QStringLiteral("More"));
+    label->setText(u"More"_s);
     EXPECT_EQ(width(), 120 + label->intrinsicContentSize().width);
     row->arrangedSubviews()[0]->setHidden(true);
     label->setHidden(true);

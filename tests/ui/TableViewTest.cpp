@@ -3,6 +3,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/LayersPanel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct LayersScreen : ScreenDriver {
@@ -65,7 +67,7 @@ TEST(TableViewTest, aFolderTakesItsLayersAlong) {
     struct Folders : Object, UITableViewDataSource {
         int numberOfRows(UITableView&, int) override { return int(names.size()); }
         Ref<UITableViewCell> cellForRow(UITableView& table, IndexPath row) override {
-            const auto cell = table.dequeueReusableCell<LayerRow>(QStringLiteral("Layer"));
+            const auto cell = table.dequeueReusableCell<LayerRow>(u"Layer"_s);
             cell->label->setText(names[row.item]);
             return cell;
         }
@@ -88,7 +90,7 @@ TEST(TableViewTest, aFolderTakesItsLayersAlong) {
     ScreenDriver screen;
     const auto folders = make<Folders>();
     const auto table = make<UITableView>(CGRect(0, 0, 390, 400));
-    table->registerCell<LayerRow>(QStringLiteral("Layer"));
+    table->registerCell<LayerRow>(u"Layer"_s);
     table->dataSource = folders;
     table->setEditing(true);
     screen.window().addSubview(table);
@@ -147,7 +149,7 @@ TEST(TableViewTest, aRowHasItsOwnMenu) {
             if (row.item == 0) return nullptr;
             return make<UIContextMenuConfiguration>([this, row] {
                 return make<UIMenu>(
-                    UIMenuElements{make<UIAction>(QStringLiteral("Delete"), nullptr, [this, row] { chosen = row; })});
+                    UIMenuElements{make<UIAction>(u"Delete"_s, nullptr, [this, row] { chosen = row; })});
             });
         }
         void didSelectRow(UITableView&, IndexPath) override { ++taps; }
@@ -164,7 +166,7 @@ TEST(TableViewTest, aRowHasItsOwnMenu) {
     EXPECT_EQ(menus->chosen, IndexPath(4));
     screen.touchDown("Title");
     screen.wait(1);
-    EXPECT_TRUE(screen.shows(QStringLiteral("Delete")));
+    EXPECT_TRUE(screen.shows(u"Delete"_s));
     screen.touchUp();
     screen.press(UIKey::Code::escape);
     screen.wait(0.5);
@@ -174,7 +176,7 @@ TEST(TableViewTest, aRowHasItsOwnMenu) {
 
     screen.press(UIKey::Code::down);
     screen.press(UIKey::Code::menu);
-    EXPECT_TRUE(screen.shows(QStringLiteral("Delete"))) << "the keys have a menu, too";
+    EXPECT_TRUE(screen.shows(u"Delete"_s)) << "the keys have a menu, too";
 }
 TEST(TableViewTest, rowsFillAPageThatSlidesIn) {
     ScreenDriver screen;
@@ -197,8 +199,8 @@ TEST(TableViewTest, sectionsHaveViewsAboveAndBelowTheirRows) {
         int numberOfSections(UITableView&) override { return 30; }
         int numberOfRows(UITableView&, int section) override { return section % 3; }
         Ref<UITableViewCell> cellForRow(UITableView& table, IndexPath row) override {
-            const auto cell = table.dequeueReusableCell<LayerRow>(QStringLiteral("Day"));
-            cell->label->setText(QStringLiteral("%1.%2").arg(row.section).arg(row.item));
+            const auto cell = table.dequeueReusableCell<LayerRow>(u"Day"_s);
+            cell->label->setText(u"%1.%2"_s.arg(row.section).arg(row.item));
             return cell;
         }
         double heightForHeader(UITableView&, int section) override { return section == 0 ? 0 : 30; }
@@ -217,7 +219,7 @@ TEST(TableViewTest, sectionsHaveViewsAboveAndBelowTheirRows) {
     ScreenDriver screen;
     const auto months = make<Months>();
     const auto table = make<UITableView>(CGRect(0, 0, 390, 300));
-    table->registerCell<LayerRow>(QStringLiteral("Day"));
+    table->registerCell<LayerRow>(u"Day"_s);
     table->dataSource = months;
     table->delegate = months;
     screen.window().addSubview(table);

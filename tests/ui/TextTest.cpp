@@ -13,6 +13,8 @@
 
 #include <QRegularExpression>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Code = UIKey::Code;
@@ -35,7 +37,7 @@ public:
     void textViewDidBeginEditing(UITextView& view) override { note(view.isFirstResponder() ? "began" : "early"); }
     void textViewDidEndEditing(UITextView&) override { note("ended"); }
     bool textViewShouldChangeText(UITextView&, NSRange range, const QString& text) override {
-        note(QStringLiteral("should(%1,%2,%3)").arg(range.location).arg(range.length).arg(text));
+        note(u"should(%1,%2,%3)"_s.arg(range.location).arg(range.length).arg(text));
         return allowsChanges;
     }
     void textViewDidChange(UITextView& view) override {
@@ -63,9 +65,9 @@ struct TextScreen : ScreenDriver {
     }
     // "one |two", "one [two]": where the caret stands, and what is selected.
     void set(QString marked) {
-        const qsizetype begin = marked.indexOf(QRegularExpression(QStringLiteral("[[|]")));
+        const qsizetype begin = marked.indexOf(QRegularExpression(u"[[|]"_s));
         const qsizetype end = marked.indexOf(u']') - 1;
-        view->setText(marked.remove(QRegularExpression(QStringLiteral("[[|\\]]"))));
+        view->setText(marked.remove(QRegularExpression(u"[[|\\]]"_s)));
         view->setSelectedRange({begin, end < begin ? 0 : end - begin});
     }
     std::string state() const {
@@ -214,7 +216,7 @@ TEST(TextView, TypingIsTakenBackByWordsAndNotOnThePage) {
 TEST(TextView, NewLettersLookLikeTheOneBeforeThemOrThoseThatTheyReplace) {
     TextScreen screen;
     const UIColor red(1, 0, 0);
-    NSAttributedString text(QStringLiteral("one two three"));
+    NSAttributedString text(u"one two three"_s);
     text.addAttributes({.foregroundColor = red}, {4, 3});
     screen.view->setAttributedText(text);
     screen.focus();
@@ -402,7 +404,7 @@ struct FocusScreen : TextScreen {
             tokens.push_back(NotificationCenter::default_().addObserver(name, [this](const Notification& notice) {
                 const auto* frame = notice.info<CGRect>(UIResponder::keyboardFrameEndUserInfoKey);
                 const bool isShown = notice.name == UIResponder::keyboardWillShowNotification;
-                log->note(isShown ? QStringLiteral("show(%1)").arg(frame->height()) : QStringLiteral("hide"));
+                log->note(isShown ? u"show(%1)"_s.arg(frame->height()) : u"hide"_s);
             }));
         }
     }

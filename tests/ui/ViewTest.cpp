@@ -9,6 +9,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using namespace UIViewAutoresizing;
@@ -81,8 +83,8 @@ TEST(ViewTest, layoutRunsOnceForWhatChangedAndNotForWhatMoved) {
     TestClock clock;
     QStringList log;
     const auto window = make<UIWindow>();
-    const auto outer = make<LoggingView>(CGRect(0, 0, 100, 100), QStringLiteral("outer"), log);
-    const auto inner = make<LoggingView>(CGRect(0, 0, 50, 50), QStringLiteral("inner"), log);
+    const auto outer = make<LoggingView>(CGRect(0, 0, 100, 100), u"outer"_s, log);
+    const auto inner = make<LoggingView>(CGRect(0, 0, 50, 50), u"inner"_s, log);
     outer->addSubview(inner);
     window->addSubview(outer);
     const auto settled = [&](const std::function<void()>& change) {
@@ -196,11 +198,11 @@ TEST(ViewTest, movementsBeginFromWhatIsOnScreenAndTellHowTheyEnded) {
     const auto move = [&](double duration, double x) {
         UIView::animate(
             {.duration = duration, .curve = CAMediaTimingFunction::linear()}, [&] { view->setCenter({x, 50}); },
-            [&log, x](bool finished) { log.append(QStringLiteral("%1 %2").arg(x).arg(finished)); });
+            [&log, x](bool finished) { log.append(u"%1 %2"_s.arg(x).arg(finished)); });
     };
     UIView::animate(0.3, [&] {
         view->setFrame({0, 0, 100, 200});
-        const auto joined = view->layer()->animation(QStringLiteral("position"));
+        const auto joined = view->layer()->animation(u"position"_s);
         ASSERT_TRUE(joined);
         EXPECT_EQ(joined->duration, 0.3);
     });

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::size_t thingsIn(const QImage& mask) {
@@ -42,7 +44,7 @@ TEST(Instances, WhatTouchesIsSeveralThingsIfEachIsLarge) {
 TEST(Instances, AnimalsAndPeopleStayWhole) {
     for (const char* name : {"people/astronaut", "people/camera", "people/Astronaut", "animals/Dog", "animals/Fish",
                              "animals/chelsea", "animals/goldfish", "things/coffee", "vehicles/Car"}) {
-        const QImage mask(inSourceTree(QStringLiteral("tools/cutouts/masks/%1.png").arg(QLatin1StringView(name))));
+        const QImage mask(inSourceTree(u"tools/cutouts/masks/%1.png"_s.arg(QLatin1StringView(name))));
         ASSERT_FALSE(mask.isNull());
         EXPECT_EQ(thingsIn(mask), 1U) << name;
     }

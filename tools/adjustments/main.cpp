@@ -9,6 +9,8 @@
 #include <QDir>
 #include <QGuiApplication>
 
+using namespace Qt::StringLiterals;
+
 // tools-adjustments PHOTOS OTHERS: what "Auto" and the tones do to photos, on two sheets in build/pictures. `OTHERS`
 // has what another program made of them. Ends with 1 when "Auto" takes more than it should from a photo.
 
@@ -59,7 +61,7 @@ int main(int count, char** arguments) {
             std::printf("  %s %.0f", qPrintable(title(kind)), value);
         std::printf("\n");
         automatic.push_back({file.completeBaseName(), small(before)});
-        automatic.push_back({QStringLiteral("Auto, %1 % more at an end").arg(more, 0, 'f', 2), small(after)});
+        automatic.push_back({u"Auto, %1 % more at an end"_s.arg(more, 0, 'f', 2), small(after)});
 
         const std::pair<const char*, AdjustmentValues::Values> tools[]{{"highlights", {{highlights, -60}}},
                                                                        {"shadows", {{shadows, 60}}},
@@ -72,7 +74,7 @@ int main(int count, char** arguments) {
         for (const auto& [tool, change] : tools) {
             tones.push_back({file.completeBaseName(), small(before)});
             tones.push_back({QLatin1StringView(tool) + QString(), small(adjusted(photo, change))});
-            tones.push_back({QStringLiteral("RawTherapee"), small(other(tool))});
+            tones.push_back({u"RawTherapee"_s, small(other(tool))});
         }
     }
     sheet("auto", 6, automatic);

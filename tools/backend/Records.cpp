@@ -45,7 +45,7 @@ QJsonArray& Records::operator[](const QString& name) {
     const auto known = lists.find(name);
     if (known != lists.end()) return *known;
     QJsonParseError error;
-    const auto document = QJsonDocument::fromJson(file(name + QStringLiteral(".json")).value_or(QByteArray()), &error);
+    const auto document = QJsonDocument::fromJson(file(name + u".json"_s).value_or(QByteArray()), &error);
     if (!document.isArray()) qWarning("%s.json holds no list: %s", qPrintable(name), qPrintable(error.errorString()));
     QJsonArray& list = lists[name] = document.array();
     const qint64 days = written.daysTo(currentTime().date());
@@ -72,7 +72,7 @@ void Records::fill(QJsonArray& list) const {
             renumber(copy, QString::fromLatin1(key));
         if (copy.contains(u"identifier")) copy[u"identifier"] = copy.value(u"identifier").toInteger() + round * 1000;
         if (QJsonObject review = copy.value(u"review").toObject(); !review.isEmpty()) {
-            renumber(review, QStringLiteral("externalReviewId"));
+            renumber(review, u"externalReviewId"_s);
             copy[u"review"] = review;
         }
         list.append(copy);
@@ -81,7 +81,7 @@ void Records::fill(QJsonArray& list) const {
 
 std::optional<QByteArray> Records::file(const QString& path) const {
     QFile file(folder + u'/' + path);
-    const bool leadsOut = path.split(u'/').contains(QStringLiteral(".."));
+    const bool leadsOut = path.split(u'/').contains(u".."_s);
     if (leadsOut || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) return std::nullopt;
     return file.readAll();
 }

@@ -12,6 +12,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 // tools-cutout PHOTOS MASKS: cuts the subjects out of photos and compares them with masks of the same names that were
 // drawn by hand. MASKS has a folder for each kind of subject. Leaves a sheet in build/pictures; ends with 1 when a kind
 // is cut out worse than it was.
@@ -77,7 +79,7 @@ Result tried(const QDir& photos, const QString& maskPath) {
         result.overlap = overlap(small.convertToFormat(QImage::Format_Grayscale8), drawn);
         alone = cutOut(photo->cgImage(), mask)->pixels();
     }
-    const QString title = QStringLiteral("%1  %2").arg(name).arg(result.overlap, 0, 'f', 3);
+    const QString title = u"%1  %2"_s.arg(name).arg(result.overlap, 0, 'f', 3);
     std::printf("  %s  %.2f s\n", qPrintable(title), seconds);
     result.cutout = {title, onStrongColor(alone)};
     return result;

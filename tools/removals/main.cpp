@@ -10,6 +10,8 @@
 #include <QGuiApplication>
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 // tools-removal PHOTOS THINGS [NAME…]: takes things out of photos. Each line of THINGS has a name, the photo, and the
 // outline that somebody painted around it, in the photo's points. Leaves in build/pictures what was there before and
 // after: all together, and each at full size.
@@ -76,7 +78,7 @@ int main(int count, char** arguments) {
         painter.drawImage(QPoint(0, 0), before, seen);
         painter.drawImage(QPoint(seen.width(), 0), after, seen);
         painter.end();
-        keep(qPrintable(QStringLiteral("removal-") + removal.name), pair);
+        keep(qPrintable(u"removal-"_s + removal.name), pair);
         pairs.push_back({removal.name, pair.scaled(900, 500, Qt::KeepAspectRatio, Qt::SmoothTransformation)});
     }
     sheet("removals", 2, pairs);

@@ -9,9 +9,11 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
-const QString aspectRatioKey = QStringLiteral("CollagesDataManager_aspectRatioOnAdd");
+const QString aspectRatioKey = u"CollagesDataManager_aspectRatioOnAdd"_s;
 
 // {"aspectFit":{}}
 struct StoredRatio {
@@ -51,13 +53,13 @@ CollagesDataManager::CollagesDataManager()
     })) {}
 
 void CollagesDataManager::loadLocalCollages() {
-    const auto file = Bundle::main().url(QStringLiteral("collages_local_json"), QStringLiteral("json"));
+    const auto file = Bundle::main().url(u"collages_local_json"_s, u"json"_s);
     try {
-        if (!file) throw Error(QStringLiteral("Vantile"), 0, QStringLiteral("collages_local_json.json is missing"));
+        if (!file) throw Error(u"Vantile"_s, 0, u"collages_local_json.json is missing"_s);
         categories = decodeJSON<LayoutFile>(FileManager::read(*file)).categories;
         state = State::loaded;
     } catch (const Error& error) {
-        print(QStringLiteral("The layouts of collages cannot be read: ") + error.localizedDescription());
+        print(u"The layouts of collages cannot be read: "_s + error.localizedDescription());
         categories = std::vector<CollageCategory>();
         state = State::failed;
     }

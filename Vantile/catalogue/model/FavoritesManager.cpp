@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <ranges>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 struct Keys {
@@ -78,8 +80,8 @@ FavoritesManager::Sections FavoritesManager::favoriteSections() {
     FoundItems items = favoriteItems();
     std::reverse(items.begin(), items.end());
 
-    const auto pack = make<BackgroundPackModel>(QStringLiteral("Favorites"));
-    pack->name = pack->nameEn = localized(QStringLiteral("fontList.favorite_backgrounds"));
+    const auto pack = make<BackgroundPackModel>(u"Favorites"_s);
+    pack->name = pack->nameEn = localized("fontList.favorite_backgrounds");
     pack->refreshDownloadState();
     Sections sections;
     for (const Ref<ItemModel>& item : items) {

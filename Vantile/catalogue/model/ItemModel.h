@@ -10,6 +10,8 @@
 #include <optional>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 class Coder;
 class ItemProto;
 class ZqImage;
@@ -32,8 +34,8 @@ public:
     QString fontDescription;
     QString name; // Russian
     QString nameEn;
-    QString abcColorText = QStringLiteral("white");
-    QString abcColorEdit = QStringLiteral("mostlyBlack");
+    QString abcColorText = u"white"_s;
+    QString abcColorEdit = u"mostlyBlack"_s;
     bool onlyRussian = false;
     std::optional<QString> authorName;
     std::optional<QString> authorURL;

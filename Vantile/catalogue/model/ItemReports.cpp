@@ -8,28 +8,30 @@
 
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QString name(ItemType type) {
     switch (type) {
     case ItemType::staticImage:
-        return QStringLiteral("staticFont");
+        return u"staticFont"_s;
     case ItemType::animatedImage:
-        return QStringLiteral("animatedFont");
+        return u"animatedFont"_s;
     case ItemType::text:
-        return QStringLiteral("textFont");
+        return u"textFont"_s;
     case ItemType::sticker:
-        return QStringLiteral("sticker");
+        return u"sticker"_s;
     case ItemType::animatedSticker:
-        return QStringLiteral("animatedSticker");
+        return u"animatedSticker"_s;
     case ItemType::background:
-        return QStringLiteral("background");
+        return u"background"_s;
     }
     return {};
 }
 
 QString likeName(int status) {
-    return status == 1 ? QStringLiteral("like") : status == 2 ? QStringLiteral("dislike") : QStringLiteral("none");
+    return status == 1 ? u"like"_s : status == 2 ? u"dislike"_s : u"none"_s;
 }
 
 void send(const char* method, const char* path, HTTPHeaders headers, ReportCompletion completion) {
@@ -41,7 +43,7 @@ void send(const char* method, const char* path, HTTPHeaders headers, ReportCompl
     URLRequest request(QUrl(address + QLatin1String(path)));
     request.method = QLatin1String(method);
     request.headers = std::move(headers);
-    request.headers.set(QStringLiteral("key"), key);
+    request.headers.set(u"key"_s, key);
     URLSession::shared()->dataTask(
         request, DispatchQueue::global(),
         [completion = std::move(completion)](const URLReply& reply, const std::optional<URLError>& error) {
@@ -52,8 +54,8 @@ void send(const char* method, const char* path, HTTPHeaders headers, ReportCompl
 
 HTTPHeaders headersFor(const QString& itemID, ItemType type) {
     HTTPHeaders headers;
-    headers.set(QStringLiteral("fontName"), itemID);
-    headers.set(QStringLiteral("type"), name(type));
+    headers.set(u"fontName"_s, itemID);
+    headers.set(u"type"_s, name(type));
     return headers;
 }
 
@@ -64,8 +66,8 @@ void sendItemUsageCount(const QString& itemID, ItemType type, ReportCompletion c
 }
 
 void sendItemLikeStatus(const QString& itemID, int likeStatus, ItemType type, ReportCompletion completion) {
-    reportEvent(QStringLiteral("LikeOrDislike"), {{likeName(likeStatus).toUtf8(), itemID}});
+    reportEvent(u"LikeOrDislike"_s, {{likeName(likeStatus).toUtf8(), itemID}});
     HTTPHeaders headers = headersFor(itemID, type);
-    headers.set(QStringLiteral("likeOrDislike"), likeName(likeStatus));
+    headers.set(u"likeOrDislike"_s, likeName(likeStatus));
     send("PUT", "/likes/update", std::move(headers), std::move(completion));
 }

@@ -319,7 +319,7 @@ void ItemsManager::downloadFiles(const Ref<ItemModel>& item, bool initial) {
         end(*item, initial);
         if (!error) return;
         print(u"A download failed: "_s + error->localizedDescription());
-        if (!initial) self->tell(Error(error->domain(), error->code(), localized(u"fontList.download_failed"_s)));
+        if (!initial) self->tell(Error(error->domain(), error->code(), localized("fontList.download_failed")));
     });
 }
 

@@ -26,7 +26,7 @@ View date(const char* name, const std::optional<Date>& date) {
 Action copy(const Ref<State>& s, const QString& text) {
     return [s, text] {
         UIPasteboard::general().setString(text);
-        s->statusMessage = localized(u"generation.copyToBuffer"_s);
+        s->statusMessage = localized("generation.copyToBuffer");
     };
 }
 
@@ -100,7 +100,7 @@ QString title(AdminSessionRole role) {
 View AdminUserAccessDetailView::body(const Ref<State>& s) const {
     const Ref<Model> model = s->model;
     const auto load = [model] { return model->load(); };
-    const QString newKeyQuestion = localized(u"admin.userAccess.newKeyConfirm"_s);
+    const QString newKeyQuestion = localized("admin.userAccess.newKeyConfirm");
     const auto answer = [](const char* title, const Action& action) {
         return [=] { return Views{Button(title, action, ButtonRole::destructive)}; };
     };
@@ -114,7 +114,7 @@ View AdminUserAccessDetailView::body(const Ref<State>& s) const {
         sections = {Section(View(), {model->isLoading ? ProgressView() : nobody})};
     }
     const auto& access = model->user.get() ? model->user.get()->access : std::nullopt;
-    const View screen = adminScreenChrome(List(std::move(sections)), localized(u"admin.userAccess.detailTitle"_s));
+    const View screen = adminScreenChrome(List(std::move(sections)), localized("admin.userAccess.detailTitle"));
     return tellingList(screen,
                        AnyValue(std::tuple(access ? access->status : QString(), access ? access->keyVersion : 0)))
         .scrollProxy(s->scroll)
@@ -130,6 +130,6 @@ View AdminUserAccessDetailView::body(const Ref<State>& s) const {
                             answer("admin.userAccess.generateKey", [model] { return model->generateKey(); }))
         .confirmationDialog(newKeyQuestion, s->showRotateConfirmation,
                             answer("admin.userAccess.rotateKey", [model] { return model->rotateKey(); }))
-        .confirmationDialog(localized(u"admin.userAccess.revokeConfirm"_s), s->showRevokeConfirmation,
+        .confirmationDialog(localized("admin.userAccess.revokeConfirm"), s->showRevokeConfirmation,
                             answer("admin.userAccess.revokeAccess", [model] { return model->revokeAccess(); }));
 }

@@ -23,10 +23,9 @@ View userRow(const AdminUserAccessAPI::UserRecord& user) {
                             ? Views{StatusChip(accessStatusTitle(*access),
                                                access->status == u"active" ? AdminColor::green() : AdminColor::red()),
                                     quiet(title(access->role))}
-                            : Views{StatusChip(localized(u"admin.userAccess.noAccess"_s), AdminColor::gray())};
-    const QString stats =
-        format(localized(u"admin.userAccess.rowStats"_s),
-               {QString::number(user.stats.downloadsCount), QString::number(user.stats.favoritesCount)});
+                            : Views{StatusChip(localized("admin.userAccess.noAccess"), AdminColor::gray())};
+    const QString stats = format(localized("admin.userAccess.rowStats"), {QString::number(user.stats.downloadsCount),
+                                                                          QString::number(user.stats.favoritesCount)});
     return AdminRow{.title = user.userId, .chips = chips, .captions = {stats}, .titleFont = fontOf(Headline)};
 }
 
@@ -36,7 +35,7 @@ View direct(const QString& userId) {
                           .font(UIFont::system(symbolBox(22).pointSize))
                           .foreground(env().tint)
                           .frame(22, 22);
-    const QString title = format(localized(u"admin.userAccess.openDirect"_s), {userId});
+    const QString title = format(localized("admin.userAccess.openDirect"), {userId});
     return link(HStack(12, {sign, Text(title).foreground(UIColor::named(u"label"_s)).lineLimit(1)}), userId)
         .listRowHeight(44);
 }
@@ -62,8 +61,7 @@ View AdminUserAccessManagementView::body(const Ref<State>& s) const {
     }
     const View list = List({Section("admin.userAccess.searchSection", std::move(finding)),
                             Section("admin.userAccess.resultsSection", std::move(results))});
-    return adminListChrome(list.environment(recordChanged, SharedAction(search)),
-                           localized(u"admin.modules.userAccess"_s))
+    return adminListChrome(list.environment(recordChanged, SharedAction(search)), localized("admin.modules.userAccess"))
         .refreshable(search)
         .task(search)
         .alert("admin.error.title", model->errorMessage);

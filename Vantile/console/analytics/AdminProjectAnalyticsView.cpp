@@ -34,7 +34,7 @@ View AdminProjectAnalyticsView::body(const Ref<State>& s) const {
     }
     const View refresh = Button("button.refresh", u"arrow.clockwise"_s, reload).tint(UIColor::white());
     return adminScreenChrome(projectActionScreens(statsCards(std::move(cards)), s->actions),
-                             localized(u"admin.projectAnalytics.title"_s))
+                             localized("admin.projectAnalytics.title"))
         .toolbar(Trailing, {refresh.disabled(model->isLoading)})
         .refreshable(reload)
         .task(request, reload)

@@ -98,14 +98,13 @@ View projectSampleList(const Words& title, const std::vector<ProjectRankedLine>&
 View projectRankRow(std::size_t index, const ProjectRankedLine& line, const QStringList& lines,
                     const Actions& actions) {
     const V2Project project = knownProject(line);
-    const QString title = format(localized(u"#%lld • %@"_s), {index + 1, project.id});
+    const QString title = format(localized("#%lld • %@"), {index + 1, project.id});
     Views texts{Text(title).font(UIFont::system(15, UIFontWeight::medium)).lineLimit(1)};
     for (const QString& text : lines)
         texts.push_back(Text(text).font(texts.size() == 1 ? Caption : Caption2).foreground(quiet()));
     Views badges;
     if (project.projectType) badges.push_back(badge(::title(*project.projectType), AdminColor::blue()));
-    if (project.paid.value_or(false))
-        badges.push_back(badge(localized(u"admin.projects.paid"_s), AdminColor::orange()));
+    if (project.paid.value_or(false)) badges.push_back(badge(localized("admin.projects.paid"), AdminColor::orange()));
     texts.push_back(ChipRow(std::move(badges)));
     const bool hasPicture = project.previewUrl || project.imageUrl;
     return link(HStack(Top, 10,

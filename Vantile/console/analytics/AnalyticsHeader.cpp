@@ -33,12 +33,11 @@ Views chips(const V2Project& project) {
     Views all;
     if (project.projectType) all.push_back(chip(title(*project.projectType), UIColor::white()));
     all.push_back(project.published.value_or(false)
-                      ? chip(localized(u"admin.projects.published"_s), AdminColor::green())
-                      : chip(localized(u"admin.projects.unpublished"_s), AdminColor::gray()));
-    all.push_back(project.paid.value_or(false) ? chip(localized(u"admin.projects.paid"_s), AdminColor::orange())
-                                               : chip(localized(u"admin.projects.free"_s), AdminColor::blue()));
-    if (project.test.value_or(false))
-        all.push_back(chip(localized(u"admin.projects.upload.test"_s), AdminColor::pink()));
+                      ? chip(localized("admin.projects.published"), AdminColor::green())
+                      : chip(localized("admin.projects.unpublished"), AdminColor::gray()));
+    all.push_back(project.paid.value_or(false) ? chip(localized("admin.projects.paid"), AdminColor::orange())
+                                               : chip(localized("admin.projects.free"), AdminColor::blue()));
+    if (project.test.value_or(false)) all.push_back(chip(localized("admin.projects.upload.test"), AdminColor::pink()));
     return all;
 }
 

@@ -39,7 +39,7 @@ View flagChip(const QString& flag) {
 
 QString tagLabel(const Breakdowns::TagItem& tag) {
     const QString name = tag.name.value_or(QString());
-    return name.isEmpty() ? format(localized(u"admin.stats.tag.fallback"_s), {tag.tagId}) : withEmoji(tag.emoji, name);
+    return name.isEmpty() ? format(localized("admin.stats.tag.fallback"), {tag.tagId}) : withEmoji(tag.emoji, name);
 }
 
 View tagChip(const Breakdowns::TagItem& tag) {
@@ -53,7 +53,7 @@ View tagChip(const Breakdowns::TagItem& tag) {
 }
 
 View languageRow(const Breakdowns::LanguageItem& language, double most) {
-    const QString counts = format(localized(u"admin.stats.detail.downloadsFavorites"_s),
+    const QString counts = format(localized("admin.stats.detail.downloadsFavorites"),
                                   {compactText(language.downloads), compactText(language.favorites)});
     const View code = Text(language.lang.toUpper()).font(UIFont::system(12, UIFontWeight::semibold)).lineLimit(1);
     return VStack(Leading, 4,
@@ -66,7 +66,7 @@ View languageRow(const Breakdowns::LanguageItem& language, double most) {
 
 Views performanceSection(const ProjectNumbers::Summary& summary) {
     const QString eachDay =
-        format(localized(u"admin.projectAnalytics.metric.averageDailyValue"_s),
+        format(localized("admin.projectAnalytics.metric.averageDailyValue"),
                {decimalText(summary.averageDailyDownloads, 1), decimalText(summary.averageDailyFavorites, 1)});
     return {
         statsSectionHeader("admin.stats.reports.section.performance",

@@ -69,12 +69,12 @@ View AdminFeedConfigDetailView::body(const Ref<State>& s) const {
         {info(config), layout(config),
          Section("admin.feedConfigs.detail.actionsSection", {Button("admin.feedConfigs.action.edit", edit), onOrOff}),
          Section(View(), {Button(removal, ask, ButtonRole::destructive)})});
-    return adminScreenChrome(details, localized(u"admin.feedConfigs.detail.title"_s), model->isPerforming)
+    return adminScreenChrome(details, localized("admin.feedConfigs.detail.title"), model->isPerforming)
         .sheet(s->showEditor, [model = model, config] { return AdminFeedConfigEditorSheet{model, config}; })
         .confirmationDialog(localized(config.main ? u"admin.feedConfigs.action.turnOffMainConfirm"_s
                                                   : u"admin.feedConfigs.action.turnOffConfirm"_s),
                             s->showTurnOffConfirm,
                             [=] { return Views{Button(turnOff, toggle, ButtonRole::destructive)}; })
-        .confirmationDialog(localized(u"admin.feedConfigs.action.deleteConfirm"_s), s->showDeleteConfirm,
+        .confirmationDialog(localized("admin.feedConfigs.action.deleteConfirm"), s->showDeleteConfirm,
                             [=] { return Views{Button(removal, remove, ButtonRole::destructive)}; });
 }

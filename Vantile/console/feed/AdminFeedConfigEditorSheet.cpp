@@ -52,7 +52,7 @@ View layout(const Ref<State>& s) {
 }
 
 View validation(const Ref<State>& s) {
-    const QString noIssues = localized(u"admin.feedConfigs.validation.noIssues"_s);
+    const QString noIssues = localized("admin.feedConfigs.validation.noIssues");
     Views lines;
     for (const QString& issue : s->validationIssues.get())
         lines.push_back(Note(issue, issue == noIssues ? AdminColor::green() : AdminColor::orange()));
@@ -165,7 +165,7 @@ Task<> State::validate() {
     QStringList issues;
     try {
         issues = co_await model->validate(payload);
-        if (issues.isEmpty()) issues << localized(u"admin.feedConfigs.validation.noIssues"_s);
+        if (issues.isEmpty()) issues << localized("admin.feedConfigs.validation.noIssues");
     } catch (const Error& error) {
         issues << adminErrorMessage(error);
     }
@@ -183,8 +183,8 @@ View AdminFeedConfigEditorSheet::body(const Ref<State>& s) const {
                 Button("button.ok", [=] { return s->submitAndClose(isChecked, close); }, ButtonRole::destructive)};
         };
     };
-    const QString question = s->issuesToAccept.get().value_or(QString()) + u"\n\n"_s +
-                             localized(u"admin.feedConfigs.validation.saveAnyway"_s);
+    const QString question =
+        s->issuesToAccept.get().value_or(QString()) + u"\n\n"_s + localized("admin.feedConfigs.validation.saveAnyway");
     return FormSheet(
                config ? "admin.feedConfigs.editor.updateTitle" : "admin.feedConfigs.editor.createTitle",
                !s->payload->name.trimmed().isEmpty(), [s] { return s->save(); },
@@ -195,7 +195,7 @@ View AdminFeedConfigEditorSheet::body(const Ref<State>& s) const {
         .scrollProxy(s->scroll)
         .onChange(s->validationIssues.get(), [s] { s->scroll.scrollTo(endOfAnswer, Center, true); })
         .sheet(s->pickerRow, [s](const QString& rowId) { return entityPicker(s, rowId); })
-        .confirmationDialog(localized(u"admin.feedConfigs.editor.projectTypeChangeConfirm"_s),
+        .confirmationDialog(localized("admin.feedConfigs.editor.projectTypeChangeConfirm"),
                             s->showProjectTypeChangeConfirm, confirmed(false))
         .confirmationDialog(question, s->issuesToAccept, confirmed(true));
 }

@@ -19,28 +19,27 @@ FilterTile languageTile(const Ref<Model>& model) {
     std::vector<TaggedOption<QString>> options;
     for (const QString& lang : model->availableLanguages())
         options.push_back({lang, lang.toUpper(), u"character.book.closed"_s});
-    options.front() = {Model::allLanguages(), localized(u"admin.feedConfigs.filter.langAll"_s), u"globe"_s};
+    options.front() = {Model::allLanguages(), localized("admin.feedConfigs.filter.langAll"), u"globe"_s};
     return filterTile("admin.feedConfigs.filter.lang", model->langFilter, options, Model::allLanguages());
 }
 
 FilterTile activityTile(const Ref<Model>& model) {
-    return filterTile(
-        "admin.feedConfigs.filter.activeOnly", model->activeOnly,
-        {{true, localized(u"admin.feedConfigs.filter.activeOnly"_s), u"checkmark.circle"_s},
-         {false, localized(u"admin.feedConfigs.filter.langAll"_s), u"line.3.horizontal.decrease.circle"_s}},
-        false);
+    return filterTile("admin.feedConfigs.filter.activeOnly", model->activeOnly,
+                      {{true, localized("admin.feedConfigs.filter.activeOnly"), u"checkmark.circle"_s},
+                       {false, localized("admin.feedConfigs.filter.langAll"), u"line.3.horizontal.decrease.circle"_s}},
+                      false);
 }
 
 View row(const Model::FeedConfig& config, const Ref<Model>& model) {
-    const QString lang = format(localized(u"admin.feedConfigs.row.lang"_s), {config.lang.toUpper()});
+    const QString lang = format(localized("admin.feedConfigs.row.lang"), {config.lang.toUpper()});
     AdminRow row{
         .title = config.name,
         .chips = {StatusChip(lang, AdminColor::teal()),
                   StatusChip(activityText(config), config.isActive ? AdminColor::green() : AdminColor::gray())}};
-    if (config.main) row.chips.push_back(StatusChip(localized(u"admin.feedConfigs.row.main"_s), AdminColor::purple()));
-    if (config.test) row.chips.push_back(StatusChip(localized(u"admin.feedConfigs.row.test"_s), AdminColor::orange()));
+    if (config.main) row.chips.push_back(StatusChip(localized("admin.feedConfigs.row.main"), AdminColor::purple()));
+    if (config.test) row.chips.push_back(StatusChip(localized("admin.feedConfigs.row.test"), AdminColor::orange()));
     if (config.updatedAt)
-        row.captions << format(localized(u"admin.feedConfigs.row.updatedAt"_s),
+        row.captions << format(localized("admin.feedConfigs.row.updatedAt"),
                                {dateTimeText(*config.updatedAt, DateStyle::Medium)});
     return NavigationLink(row, [config, model] { return AdminFeedConfigDetailView{config, model}; });
 }
@@ -59,7 +58,7 @@ View AdminFeedConfigsView::body(const Ref<State>& s) const {
                                   {projectTypeTile(type), languageTile(model), activityTile(model)}),
               Section("admin.feedConfigs.listSection",
                       {PagedRows(configs, paging, [model](const auto& config) { return row(config, model); })})});
-    return adminListChrome(list, localized(u"admin.modules.feedConfigs"_s), model->isPerforming)
+    return adminListChrome(list, localized("admin.modules.feedConfigs"), model->isPerforming)
         .toolbar(Trailing,
                  {AdminCreateToolbarButton("admin.feedConfigs.createButton", [s] { s->showCreateSheet = true; })})
         .sheet(s->showCreateSheet, [model] { return AdminFeedConfigEditorSheet{model}; })

@@ -98,7 +98,7 @@ Task<bool> AdminFeedConfigsViewModel::create(Payload payload) {
     const auto form = checked(payload);
     if (!form) co_return false;
     co_return co_await perform(AdminFeedConfigsAPI{client()}.create(request<AdminFeedConfigsAPI::CreateRequest>(*form)),
-                               localized(u"admin.feedConfigs.action.createSuccess"_s));
+                               localized("admin.feedConfigs.action.createSuccess"));
 }
 
 Task<bool> AdminFeedConfigsViewModel::update(FeedConfig config, Payload payload) {
@@ -108,12 +108,12 @@ Task<bool> AdminFeedConfigsViewModel::update(FeedConfig config, Payload payload)
     auto changes = request<Request>(*form);
     changes.id = config.id;
     co_return co_await perform(AdminFeedConfigsAPI{client()}.update(changes, request<Request>(editorPayload(config))),
-                               localized(u"admin.feedConfigs.action.updateSuccess"_s));
+                               localized("admin.feedConfigs.action.updateSuccess"));
 }
 
 Task<bool> AdminFeedConfigsViewModel::delete_(QString id) {
     co_return co_await perform(AdminFeedConfigsAPI{client()}.delete_(id),
-                               localized(u"admin.feedConfigs.action.deleteSuccess"_s));
+                               localized("admin.feedConfigs.action.deleteSuccess"));
 }
 
 Task<> AdminFeedConfigsViewModel::toggleActive(FeedConfig config) {
@@ -123,12 +123,12 @@ Task<> AdminFeedConfigsViewModel::toggleActive(FeedConfig config) {
 }
 
 Task<QStringList> AdminFeedConfigsViewModel::validate(Payload payload) const {
-    if (normalize(payload)) co_return QStringList{localized(u"admin.feedConfigs.validation.invalidInput"_s)};
+    if (normalize(payload)) co_return QStringList{localized("admin.feedConfigs.validation.invalidInput")};
     QStringList issues;
     std::set<QString> galleries, tags; // those that nobody has found yet
     for (const AdminFeedLayoutEditorItem& row : payload.contentLayout) {
         const std::vector<QString> ids = row.normalizedSelectedIds();
-        if (ids.empty()) issues << format(localized(u"admin.feedConfigs.validation.layoutItemEmpty"_s), {row.layoutId});
+        if (ids.empty()) issues << format(localized("admin.feedConfigs.validation.layoutItemEmpty"), {row.layoutId});
         (row.type == AdminFeedConfigsAPI::ContentType::tag ? tags : galleries).insert(ids.begin(), ids.end());
     }
     if (!galleries.empty()) {

@@ -3,13 +3,15 @@
 #include "Vantile/console/AdminPages.h"
 #include "Vantile/console/feed/AdminFeedLayout.h"
 
+using namespace Qt::StringLiterals;
+
 // All layouts of the feed. They come in one piece and are narrowed down here.
 class AdminFeedConfigsViewModel final : public AdminPages<AdminFeedConfigsAPI::FeedConfig> {
 public:
     using FeedConfig = AdminFeedConfigsAPI::FeedConfig;
     using Payload = AdminFeedConfigEditorPayload;
 
-    static QString allLanguages() { return QStringLiteral("all"); }
+    static QString allLanguages() { return u"all"_s; }
     Published<QString> langFilter = allLanguages();
     Published<bool> activeOnly = false;
 

@@ -9,13 +9,13 @@
 using namespace Qt::StringLiterals;
 
 QString title(AdminFeedLayoutSelectionMode mode) {
-    return mode == AdminFeedLayoutSelectionMode::single ? localized(u"admin.feedConfigs.editor.selectionSingle"_s)
-                                                        : localized(u"admin.feedConfigs.editor.selectionMultiple"_s);
+    return mode == AdminFeedLayoutSelectionMode::single ? localized("admin.feedConfigs.editor.selectionSingle")
+                                                        : localized("admin.feedConfigs.editor.selectionMultiple");
 }
 
 QString title(AdminFeedConfigsAPI::ContentType type) {
-    return type == AdminFeedConfigsAPI::ContentType::tag ? localized(u"admin.feedConfigs.editor.itemTypeTag"_s)
-                                                         : localized(u"admin.feedConfigs.editor.itemTypeGallery"_s);
+    return type == AdminFeedConfigsAPI::ContentType::tag ? localized("admin.feedConfigs.editor.itemTypeTag")
+                                                         : localized("admin.feedConfigs.editor.itemTypeGallery");
 }
 
 AdminFeedLayoutEditorItem::AdminFeedLayoutEditorItem(const Stored& stored)

@@ -3,6 +3,8 @@
 #include "Vantile/admin/AdminFeedConfigsAPI.h"
 #include "platform/foundation/UUID.h"
 
+using namespace Qt::StringLiterals;
+
 enum class AdminFeedLayoutSelectionMode { single, multiple };
 constexpr auto rawTexts(AdminFeedLayoutSelectionMode) {
     return std::array{"single", "multiple"};
@@ -35,7 +37,7 @@ struct AdminFeedLayoutEditorItem {
 // A layout as it stands in the form.
 struct AdminFeedConfigEditorPayload {
     QString name;
-    QString lang = QStringLiteral("en");
+    QString lang = u"en"_s;
     V2ProjectType projectType = V2ProjectType::template_;
     bool isActive = false;
     bool main = false;

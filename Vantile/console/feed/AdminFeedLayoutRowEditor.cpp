@@ -5,8 +5,6 @@
 #include "platform/declarative/Grip.h"
 #include "platform/foundation/Localized.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using Item = AdminFeedLayoutEditorItem;

@@ -7,8 +7,6 @@
 #include "Vantile/console/galleries/AdminGalleryEditorSheet.h"
 #include "platform/foundation/DateTexts.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using State = AdminGalleriesView::State;
@@ -19,7 +17,7 @@ AdminRow rowOf(const V2Gallery& gallery) {
         return StatusChip(localized(QString::fromLatin1(isSo ? text : otherText)), isSo ? color : otherColor);
     };
     const V2GalleryFilterMode mode = effectiveFilterMode(gallery);
-    AdminRow row{.title = withEmoji(gallery.emoji, adminName(gallery, localized(u"admin.galleries.row.noName"_s))),
+    AdminRow row{.title = withEmoji(gallery.emoji, adminName(gallery, localized("admin.galleries.row.noName"))),
                  .chips = {chip(gallery.published, "admin.galleries.row.published", AdminColor::green(),
                                 "admin.galleries.row.unpublished", AdminColor::gray()),
                            chip(gallery.test.value_or(false), "admin.galleries.row.test", AdminColor::orange(),
@@ -27,9 +25,9 @@ AdminRow rowOf(const V2Gallery& gallery) {
                            StatusChip(title(mode), mode == V2GalleryFilterMode::vector ? AdminColor::purple()
                                                                                        : AdminColor::teal())}};
     if (gallery.pin.value_or(false))
-        row.chips.push_back(StatusChip(localized(u"admin.galleries.row.pin"_s), AdminColor::pink()));
+        row.chips.push_back(StatusChip(localized("admin.galleries.row.pin"), AdminColor::pink()));
     if (gallery.updatedAt)
-        row.captions << format(localized(u"admin.galleries.row.updatedAt"_s),
+        row.captions << format(localized("admin.galleries.row.updatedAt"),
                                {dateTimeText(*gallery.updatedAt, DateStyle::Medium)});
     return row;
 }
@@ -81,7 +79,7 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
     const auto create = [model] {
         return AdminGalleryEditorSheet{{}, model, AdminContextStore::shared()->selectedProjectType};
     };
-    return adminListChrome(list(s), localized(u"admin.modules.galleries"_s), model->isPerforming)
+    return adminListChrome(list(s), localized("admin.modules.galleries"), model->isPerforming)
         .searchable(model->query, "admin.galleries.filter.queryPlaceholder", reload)
         .toolbar(
             Trailing,
@@ -94,10 +92,10 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
         .onChange(AdminContextStore::shared()->selectedProjectType, reload)
         .onChange(model->publishedOnly, reload)
         .onChange(model->testOnly, reload)
-        .confirmationDialog(localized(u"admin.galleries.batch.reembedConfirm"_s), s->showReembedConfirm,
+        .confirmationDialog(localized("admin.galleries.batch.reembedConfirm"), s->showReembedConfirm,
                             answer("admin.galleries.batch.reembed", [model] { return model->reembedSelected(); }))
         .confirmationDialog(
-            localized(u"admin.galleries.batch.retranslateConfirm"_s), s->showRetranslateConfirm,
+            localized("admin.galleries.batch.retranslateConfirm"), s->showRetranslateConfirm,
             answer("admin.galleries.batch.retranslate", [model] { return model->retranslateSelected(false); }))
         .alert("error.title", model->errorMessage)
         .modifier(adminToast(model->statusMessage));

@@ -5,8 +5,6 @@
 #include "Vantile/backend/AdminAPIProvider.h"
 #include "Vantile/backend/GalleriesAPI.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr qint64 pageLength = 50;
@@ -42,7 +40,7 @@ Task<bool> AdminGalleriesViewModel::save(std::optional<V2Gallery> gallery, Admin
     const AdminGalleriesAPI api = adminGalleries();
     if (!gallery)
         co_return co_await perform(api.create(makeUpsertRequest({}, {}, payload)),
-                                   localized(u"admin.galleries.action.createSuccess"_s));
+                                   localized("admin.galleries.action.createSuccess"));
     const AdminGalleryEditorPayload before = AdminGalleryEditorPayload::of(*gallery);
     const auto request = makeUpsertRequest(gallery->id, before.projectType, payload);
     auto known = makeUpsertRequest(gallery->id, before.projectType, before);
@@ -52,18 +50,18 @@ Task<bool> AdminGalleriesViewModel::save(std::optional<V2Gallery> gallery, Admin
         known.selection.projectIds = std::nullopt;
     }
     co_return co_await perform(gallery->id, api.update(request, known),
-                               localized(u"admin.galleries.action.updateSuccess"_s));
+                               localized("admin.galleries.action.updateSuccess"));
 }
 
 Task<> AdminGalleriesViewModel::autoTranslate(QString id, QString sourceText, bool overwrite) {
     co_await perform(
         id,
         adminGalleries().autoTranslate({.id = id, .sourceText = trimmedNonEmpty(sourceText), .overwrite = overwrite}),
-        localized(u"admin.galleries.action.autoTranslateSuccess"_s));
+        localized("admin.galleries.action.autoTranslateSuccess"));
 }
 
 Task<bool> AdminGalleriesViewModel::delete_(QString id) {
-    co_return co_await perform(adminGalleries().delete_(id), localized(u"admin.galleries.action.deleteSuccess"_s));
+    co_return co_await perform(adminGalleries().delete_(id), localized("admin.galleries.action.deleteSuccess"));
 }
 
 Task<> AdminGalleriesViewModel::reembedSelected() {

@@ -75,10 +75,7 @@ View AdminGalleryDetailView::body(const Ref<State>& s) const {
     const View translations = AdminTranslationsSection(
         "admin.galleries.detail.translationsSection", gallery.translationsMap, "admin.galleries.detail.noTranslations");
     return adminScreenChrome(Form({info(gallery), filters(gallery), translations, actions, Section(View(), {removal})}),
-                             localized(u"admin.galleries.detail.title"_s), model->isPerforming)
-        .sheet(s->showEditor,
-               [gallery, model = model] {
-                   return AdminGalleryEditorSheet{gallery, model};
-               })
-        .confirmationDialog(localized(u"admin.galleries.action.deleteConfirm"_s), s->showDeleteConfirm, remove);
+                             localized("admin.galleries.detail.title"), model->isPerforming)
+        .sheet(s->showEditor, [gallery, model = model] { return AdminGalleryEditorSheet{gallery, model}; })
+        .confirmationDialog(localized("admin.galleries.action.deleteConfirm"), s->showDeleteConfirm, remove);
 }

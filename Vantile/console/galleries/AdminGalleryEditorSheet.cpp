@@ -74,7 +74,7 @@ View filters(const Ref<State>& s) {
         const QString threshold = fixed(s->similarityThreshold().value_or(usualThreshold), 2);
         rows.push_back(TextField("admin.galleries.editor.vectorQuery", form[&Payload::vectorQuery]));
         rows.push_back(TextField("admin.galleries.editor.similarityThreshold", s->similarityThresholdText));
-        rows.push_back(Note(format(localized(u"admin.galleries.editor.effectiveThreshold"_s), {threshold})));
+        rows.push_back(Note(format(localized("admin.galleries.editor.effectiveThreshold"), {threshold})));
     } else {
         rows.push_back(Note("admin.galleries.editor.filterTags"));
         rows.push_back(tagRows(s, &Payload::filterTags, s->showFilterTagPicker));
@@ -223,7 +223,7 @@ View AdminGalleryEditorSheet::body(const Ref<State>& s) const {
     };
     return sheet.task([s] { return s->resolveSelectedTags(); })
         .task(AnyValue(s->form->projectIds), [s] { return s->resolveProjects(); })
-        .confirmationDialog(localized(u"admin.galleries.editor.projectTypeChangeConfirm"_s),
+        .confirmationDialog(localized("admin.galleries.editor.projectTypeChangeConfirm"),
                             s->showProjectTypeChangeConfirm, agree)
         .sheet(s->showFilterTagPicker, tagPicker(s, "admin.galleries.editor.filterTags", &Payload::filterTags))
         .sheet(s->showCombineTagPicker, tagPicker(s, "admin.galleries.editor.combineTags", &Payload::combineTags))

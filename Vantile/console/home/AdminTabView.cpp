@@ -48,7 +48,7 @@ Views modules() {
 
 View sessionValues(const Ref<AdminTabView::State>& s) {
     const Ref<AdminSessionStore>& store = session();
-    Views rows{LabeledContent("admin.settings.status", localized(u"admin.settings.enabled"_s))};
+    Views rows{LabeledContent("admin.settings.status", localized("admin.settings.enabled"))};
     if (const auto userId = store->adminUserId.get(); userId && !userId->isEmpty())
         rows.push_back(LabeledContent("admin.home.userId", *userId));
     if (const auto role = store->role.get()) rows.push_back(LabeledContent("admin.home.role", title(*role)));
@@ -101,7 +101,7 @@ struct Home {
             sections.push_back(Section("admin.home.messageSection", {Note(*message)}));
 
         const auto fill = [s = s] { return s->fill(); };
-        return adminScreenChrome(List(std::move(sections)), localized(u"admin.home.title"_s))
+        return adminScreenChrome(List(std::move(sections)), localized("admin.home.title"))
             .refreshable([] { return session()->refreshStatus(true); })
             .onChange(store->signInPrefillUserId.get(), fill)
             .onChange(store->adminUserId.get(), fill)

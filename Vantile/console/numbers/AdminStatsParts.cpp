@@ -125,11 +125,11 @@ QString deltaText(const AdminStatsAPI::OverviewResponse::MetricDelta& delta) {
 
 QString tagDisplayName(const AdminStatsAPI::TopTagsResponse::Item& item) {
     const QString name = item.tag.value_or(JSONValue())["name"].text().value_or(QString());
-    return name.isEmpty() ? format(localized(u"admin.stats.tag.fallback"_s), {item.tagId}) : name;
+    return name.isEmpty() ? format(localized("admin.stats.tag.fallback"), {item.tagId}) : name;
 }
 
 View rankText(std::size_t index) {
-    return Text(format(localized(u"#%lld"_s), {index + 1})).font(Caption2).foreground(quiet()).frame(28, {}, Leading);
+    return Text(format(localized("#%lld"), {index + 1})).font(Caption2).foreground(quiet()).frame(28, {}, Leading);
 }
 
 View rankedList(const Words& title, const std::vector<RankedLine>& lines) {

@@ -54,7 +54,7 @@ View projectActionsMenu(const Actions& actions, const V2Project& project) {
                 [actions, project] { return projectActionsMenuItems(actions, project); })
         .buttonStyle(disc)
         .disabled(actions->isPerforming)
-        .accessibilityLabel(localized(u"admin.projectAnalytics.actions"_s));
+        .accessibilityLabel(localized("admin.projectAnalytics.actions"));
 }
 
 Views projectRowContextMenu(const Actions& actions, const V2Project& project) {

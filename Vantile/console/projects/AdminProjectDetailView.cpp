@@ -162,8 +162,8 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
             .model = view.model,
             .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingUploadOutcome = outcome; }};
     };
-    return adminScreenChrome(details, localized(u"admin.projects.detail.title"_s), model->isPerforming)
-        .confirmationDialog(localized(u"admin.projects.action.deleteConfirm"_s), s->showDeleteConfirm, remove)
+    return adminScreenChrome(details, localized("admin.projects.detail.title"), model->isPerforming)
+        .confirmationDialog(localized("admin.projects.action.deleteConfirm"), s->showDeleteConfirm, remove)
         .confirmationDialog(target ? text("admin.projects.action.removePlatformConfirm", *target) : QString(),
                             s->removePlatformTarget, removeFile)
         .sheet(s->showUpdateUpload, upload)

@@ -52,7 +52,7 @@ Selections inOrder(Selections selections) {
 Task<V2UploadEnqueuedResponse> upload(AdminPlatformUploadSelection selection, const char* kind, Fields fields) {
     const QUrl file = selection.fileURL;
     const auto size = FileManager::fileSize(file);
-    if (!size) throw failure(format(localized(u"admin.projects.upload.error.fileGone"_s), {lastPathComponent(file)}));
+    if (!size) throw failure(format(localized("admin.projects.upload.error.fileGone"), {lastPathComponent(file)}));
     fields[u"kind"_s] = kind;
     fields[u"targetPlatform"_s] = rawValue(selection.platform);
     fields[u"originalName"_s] = lastPathComponent(file);
@@ -151,8 +151,7 @@ Task<AdminProjectUploadOutcome> sendToCatalogue(AdminProjectCreation creation) {
 }
 
 Task<AdminProjectUploadOutcome> sendToCatalogue(AdminProjectUpdate update) {
-    if (update.remainingPlatforms().empty())
-        throw failure(localized(u"admin.projects.upload.keepAtLeastOnePlatform"_s));
+    if (update.remainingPlatforms().empty()) throw failure(localized("admin.projects.upload.keepAtLeastOnePlatform"));
     const Selections selections = inOrder(update.selections);
     Fields changes = update.changedFields();
     AdminProjectUploadOutcome outcome;

@@ -5,8 +5,6 @@
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr qint64 pageLength = 30;
@@ -31,29 +29,29 @@ auto AdminProjectsViewModel::fetch(qint64 offset) const -> Task<Page> {
 }
 
 Task<> AdminProjectsViewModel::publishNow(QString projectId) {
-    co_await perform(adminProjects().publishNow(projectId), localized(u"admin.projects.action.publishNowSuccess"_s));
+    co_await perform(adminProjects().publishNow(projectId), localized("admin.projects.action.publishNowSuccess"));
 }
 
 Task<> AdminProjectsViewModel::schedule(QString projectId, Date date) {
     // Nothing would ever publish it.
     if (date <= Clock::current().now()) {
-        errorMessage = localized(u"admin.projects.action.schedulePast"_s);
+        errorMessage = localized("admin.projects.action.schedulePast");
         co_return;
     }
-    co_await perform(adminProjects().schedule(projectId, date), localized(u"admin.projects.action.scheduleSuccess"_s));
+    co_await perform(adminProjects().schedule(projectId, date), localized("admin.projects.action.scheduleSuccess"));
 }
 
 Task<> AdminProjectsViewModel::unschedule(QString projectId) {
-    co_await perform(adminProjects().unschedule(projectId), localized(u"admin.projects.action.unscheduleSuccess"_s));
+    co_await perform(adminProjects().unschedule(projectId), localized("admin.projects.action.unscheduleSuccess"));
 }
 
 Task<bool> AdminProjectsViewModel::delete_(QString projectId) {
-    co_return co_await perform(adminProjects().delete_(projectId), localized(u"admin.projects.action.deleteSuccess"_s));
+    co_return co_await perform(adminProjects().delete_(projectId), localized("admin.projects.action.deleteSuccess"));
 }
 
 Task<bool> AdminProjectsViewModel::removePlatform(QString projectId, V2ProjectPlatform platform) {
     return perform(adminProjects().removePlatform(projectId, platform),
-                   format(localized(u"admin.projects.action.removePlatformSuccess"_s), {title(platform)}));
+                   format(localized("admin.projects.action.removePlatformSuccess"), {title(platform)}));
 }
 
 auto AdminProjectsViewModel::createProject(AdminProjectCreation creation) -> Task<std::optional<Outcome>> {
@@ -87,11 +85,11 @@ auto AdminProjectsViewModel::report(Task<Outcome> work, Messages messages) -> Ta
         const char* const text = outcome.enqueued ? messages.queued : messages.notQueued;
         (outcome.enqueued ? statusMessage : warningMessage) = format(localized(QString::fromLatin1(text)), {*uploadId});
     } else {
-        statusMessage = localized(u"admin.projects.upload.updatedSync"_s);
+        statusMessage = localized("admin.projects.upload.updatedSync");
     }
     co_return outcome;
 }
 
 void AdminProjectsViewModel::warnOfNoChanges() {
-    warningMessage = localized(u"admin.projects.upload.noChanges"_s);
+    warningMessage = localized("admin.projects.upload.noChanges");
 }

@@ -81,7 +81,7 @@ View AdminUploadRowView(const AdminProjectsAPI::UploadsListItem& upload) {
                  .chips = {StatusChip(title(upload.status), color(upload.status))}};
     if (upload.kind) row.chips.push_back(Text(rawValue(*upload.kind)).font(Caption2).foreground(quiet()).frame({}, 22));
     if (upload.createdAt)
-        row.captions << format(localized(u"admin.uploads.createdAt"_s),
+        row.captions << format(localized("admin.uploads.createdAt"),
                                {dateTimeText(*upload.createdAt, DateStyle::Medium)});
     if (!name.isEmpty()) row.captions << upload.id;
     return NavigationLink(row, [id = upload.id] { return AdminUploadDetailView{id}; });
@@ -100,7 +100,7 @@ View AdminUploadsView::body(const Ref<State>& s) const {
               Section("admin.uploads.listSection",
                       {PagedRows(model->items.get(), model->paging("admin.uploads.empty", u"tray.full"_s),
                                  AdminUploadRowView)})});
-    return adminScreenChrome(list, localized(u"admin.modules.uploads"_s))
+    return adminScreenChrome(list, localized("admin.modules.uploads"))
         .onChange(model->statusFilter, reload)
         .refreshable(reload)
         .task([model] { return model->reload(); })
@@ -120,7 +120,7 @@ View AdminUploadDetailView::body(const Ref<State>& s) const {
         sections = {Section(View(), {ProgressView()})};
     }
     const auto& upload = model->details.get();
-    const View screen = adminScreenChrome(List(std::move(sections)), localized(u"admin.uploads.detail.title"_s));
+    const View screen = adminScreenChrome(List(std::move(sections)), localized("admin.uploads.detail.title"));
     return tellingList(screen, AnyValue(upload ? std::optional(upload->status) : std::nullopt))
         .refreshable(load)
         .task(load)

@@ -131,7 +131,7 @@ Views selectedDay(const Ref<State>& s) {
     const auto holidays = s->model->holidays(day);
     const Promotions promotions = s->model->promotions(day);
     const QString title =
-        format(localized(u"admin.promotions.calendar.selectedDay"_s), {dateText(day, DateStyle::Medium)});
+        format(localized("admin.promotions.calendar.selectedDay"), {dateText(day, DateStyle::Medium)});
     Views rows{Text(title).font(UIFont::system(15, UIFontWeight::semibold))};
     if (holidays.empty() && promotions.empty())
         rows.push_back(Text("admin.promotions.calendar.dayEmpty").foreground(quiet()));

@@ -38,7 +38,7 @@ View ranges(const Promotion& promotion) {
     Views rows;
     for (const QString& range : promotionRangeTexts(promotion))
         rows.push_back(
-            Text(format(localized(u"admin.promotions.detail.rangeItem"_s), {QString::number(rows.size() + 1), range})));
+            Text(format(localized("admin.promotions.detail.rangeItem"), {QString::number(rows.size() + 1), range})));
     return when(!rows.empty(), [&] { return Section("admin.promotions.detail.rangesSection", std::move(rows)); });
 }
 
@@ -60,10 +60,10 @@ View AdminPromotionDetailView::body(const Ref<State>& s) const {
         {info(promotion, *model->galleryTitles), ranges(promotion),
          Section("admin.promotions.detail.actionsSection", {Button("admin.promotions.action.edit", edit), onOrOff}),
          Section(View(), {Button(removal, ask, ButtonRole::destructive)})});
-    return adminScreenChrome(details, localized(u"admin.promotions.detail.title"_s), model->isPerforming)
+    return adminScreenChrome(details, localized("admin.promotions.detail.title"), model->isPerforming)
         .sheet(s->showEditor, [model = model, promotion] { return AdminPromotionEditorSheet{model, promotion}; })
-        .confirmationDialog(localized(u"admin.promotions.action.turnOffConfirm"_s), s->showTurnOffConfirm,
+        .confirmationDialog(localized("admin.promotions.action.turnOffConfirm"), s->showTurnOffConfirm,
                             [=] { return Views{Button(turnOff, toggle, ButtonRole::destructive)}; })
-        .confirmationDialog(localized(u"admin.promotions.action.deleteConfirm"_s), s->showDeleteConfirm,
+        .confirmationDialog(localized("admin.promotions.action.deleteConfirm"), s->showDeleteConfirm,
                             [=] { return Views{Button(removal, remove, ButtonRole::destructive)}; });
 }

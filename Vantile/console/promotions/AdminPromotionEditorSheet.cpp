@@ -50,7 +50,7 @@ View mainSection(const Ref<State>& s) {
         "admin.promotions.editor.mainSection",
         {Picker("admin.promotions.editor.projectType", form[&Payload::projectType], adminOptions<V2ProjectType>()),
          shown("admin.promotions.editor.gallery", now.galleryId.isEmpty()
-                                                      ? localized(u"admin.promotions.editor.galleryPlaceholder"_s)
+                                                      ? localized("admin.promotions.editor.galleryPlaceholder")
                                                       : (*s->model->galleryTitles)[now.galleryId]),
          Button("admin.promotions.editor.pickGallery", [s] { s->showGalleryPicker = true; })
              .buttonStyle(ButtonStyle::bordered),
@@ -60,8 +60,7 @@ View mainSection(const Ref<State>& s) {
          when(now.sourceType == Source::holiday,
               [&] {
                   return shown("admin.promotions.editor.holiday",
-                               holiday.isEmpty() ? localized(u"admin.promotions.editor.holidayPlaceholder"_s)
-                                                 : holiday);
+                               holiday.isEmpty() ? localized("admin.promotions.editor.holidayPlaceholder") : holiday);
               }),
          TextField("admin.promotions.editor.name", form[&Payload::name]),
          GrowingField("admin.promotions.editor.description", form[&Payload::description], 3, 6),

@@ -31,7 +31,7 @@ View AdminPromotionRowView(const Promotion& promotion, const Ref<AdminPromotions
                   StatusChip(text("admin.promotions.row.priority", promotion.priority.value_or(0)), AdminColor::blue()),
                   StatusChip(title(source), source == Source::holiday ? AdminColor::orange() : AdminColor::gray())}};
     if (isYearly)
-        row.chips.push_back(StatusChip(localized(u"admin.promotions.row.repeatAnnually"_s), AdminColor::orange()));
+        row.chips.push_back(StatusChip(localized("admin.promotions.row.repeatAnnually"), AdminColor::orange()));
     row.chips.push_back(
         StatusChip(activityText(promotion), promotion.isActive ? AdminColor::green() : AdminColor::gray()));
     if (!name.isEmpty()) row.captions << gallery;

@@ -28,13 +28,12 @@ UIColor quiet() {
 FilterTile switchTile(const char* name, Published<bool>& isOn, const QString& onSymbol, const QString& offSymbol) {
     return filterTile(
         name, isOn,
-        {{true, localized(QString::fromLatin1(name)), onSymbol}, {false, localized(u"filters.all"_s), offSymbol}},
-        false);
+        {{true, localized(QString::fromLatin1(name)), onSymbol}, {false, localized("filters.all"), offSymbol}}, false);
 }
 
 QString galleryFilterText(const Ref<Model>& model) {
     const QString id = model->galleryIdFilter;
-    return id.isEmpty() ? localized(u"admin.promotions.filter.galleryAny"_s) : (*model->galleryTitles)[id];
+    return id.isEmpty() ? localized("admin.promotions.filter.galleryAny") : (*model->galleryTitles)[id];
 }
 
 FilterTile galleryTile(const Ref<State>& s) {
@@ -73,14 +72,13 @@ View filtersSection(const Ref<State>& s) {
 View holidayPresetRow(const Ref<State>& s, const HolidayDefinition& holiday) {
     const auto promotion = s->model->holidayPromotion(holiday);
     const auto day = [](Date date) { return dateText(date, DateStyle::Medium); };
-    const View chip = !promotion
-                          ? StatusChip(localized(u"admin.promotions.holidays.statusEmpty"_s), AdminColor::orange())
+    const View chip = !promotion ? StatusChip(localized("admin.promotions.holidays.statusEmpty"), AdminColor::orange())
                       : promotion->isActive
-                          ? StatusChip(localized(u"admin.promotions.holidays.statusScheduled"_s), AdminColor::green())
+                          ? StatusChip(localized("admin.promotions.holidays.statusScheduled"), AdminColor::green())
                           : StatusChip(activityText(*promotion), AdminColor::gray());
     const View planned = when(promotion.has_value(), [&] {
         const QString place =
-            format(localized(u"admin.promotions.holidays.existing"_s),
+            format(localized("admin.promotions.holidays.existing"),
                    {QString::number(promotion->position), QString::number(promotion->priority.value_or(0))});
         return VStack(
             Leading, 4,
@@ -98,7 +96,7 @@ View holidayPresetRow(const Ref<State>& s, const HolidayDefinition& holiday) {
     return VStack(Leading, 8,
                   {HStack({Text(displayTitle(holiday)).font(UIFont::system(15, UIFontWeight::semibold)).lineLimit(1),
                            Spacer(), chip}),
-                   Text(format(localized(u"admin.promotions.holidays.window"_s),
+                   Text(format(localized("admin.promotions.holidays.window"),
                                {day(holiday.holidayDate), day(holiday.startDate), day(holiday.endDate)}))
                        .font(Caption)
                        .foreground(quiet()),
@@ -108,7 +106,7 @@ View holidayPresetRow(const Ref<State>& s, const HolidayDefinition& holiday) {
 View holidaysSection(const Ref<State>& s) {
     const Ref<Model> model = s->model;
     const auto year = [model](int years) {
-        return format(localized(u"admin.promotions.holidays.year"_s), {QString::number(model->holidayYear + years)});
+        return format(localized("admin.promotions.holidays.year"), {QString::number(model->holidayYear + years)});
     };
     const View header =
         AdminPagingHeader(year, [model](int years) { model->holidayYear = model->holidayYear + years; });
@@ -124,7 +122,7 @@ View holidaysSection(const Ref<State>& s) {
 
 View upcomingSection(const Ref<State>& s) {
     const Ref<Model> model = s->model;
-    const QString days = format(localized(u"admin.promotions.upcoming.days"_s), {QString::number(model->upcomingDays)});
+    const QString days = format(localized("admin.promotions.upcoming.days"), {QString::number(model->upcomingDays)});
     const View none = model->isLoadingUpcoming ? AdminLoadingRow("title")
                                                : Text("admin.promotions.upcoming.empty").foreground(quiet());
     const View items =
@@ -223,7 +221,7 @@ View AdminPromotionsView::body(const Ref<State>& s) const {
         {filtersSection(s), holidaysSection(s), AdminPromotionCalendar(s), upcomingSection(s), listSection(model)});
     const auto dates =
         model->useDateFilter ? std::optional(std::pair(model->fromDate.get(), model->toDate.get())) : std::nullopt;
-    return adminListChrome(list, localized(u"admin.modules.promotions"_s), model->isPerforming)
+    return adminListChrome(list, localized("admin.modules.promotions"), model->isPerforming)
         .toolbar(Trailing, {AdminCreateToolbarButton("admin.promotions.createButton", [s] { s->create(); })})
         .sheet(s->editorSheet,
                [model](const AdminPromotionSheetState& sheet) {

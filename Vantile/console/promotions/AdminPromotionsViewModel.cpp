@@ -10,8 +10,6 @@
 
 #include <set>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using Source = PromotionsAPI::PromotionSourceType;

@@ -127,13 +127,13 @@ struct Reader {
                         figure("admin.stats.filter.metric", metric, AdminColor::indigo()),
                         figure("admin.stats.metric.downloads", downloads, AdminColor::teal()),
                         figure("admin.stats.metric.favorites", favorites, AdminColor::pink())},
-            .chartTitle = localized(u"admin.stats.reportChart.metricDistribution"_s),
+            .chartTitle = localized("admin.stats.reportChart.metricDistribution"),
             .tint = AdminColor::blue(),
-            .bars = bars(
-                items,
-                [](const Item& item) {
-                    return StatsBarEntry{shortId(item.projectId), item.metric, counts(item.downloads, item.favorites)};
-                }),
+            .bars = bars(items,
+                         [](const Item& item) {
+                             return StatsBarEntry{shortId(item.projectId), item.metric,
+                                                  counts(item.downloads, item.favorites)};
+                         }),
             .rows = rows(std::move(items), &Item::projectId, [row = projectRow()](std::size_t index, const Item& item) {
                 return row(index, item.projectId, item.project,
                            {text("admin.stats.reportDetail.metric", {formattedNumber(item.metric)}),
@@ -148,7 +148,7 @@ struct Reader {
                             figure("admin.stats.reportMetric.averageDelta", delta, AdminColor::green()),
                             figure("admin.stats.reportMetric.averageRatio", ratio, AdminColor::mint()),
                             figure("admin.stats.reportMetric.maxScore", score, AdminColor::teal())},
-                .chartTitle = localized(u"admin.stats.reportChart.trendScore"_s),
+                .chartTitle = localized("admin.stats.reportChart.trendScore"),
                 .tint = AdminColor::green(),
                 .bars = bars(items,
                              [](const Item& item) {
@@ -173,7 +173,7 @@ struct Reader {
         return {.metrics = {figure("admin.stats.reportMetric.projects", double(items.size()), AdminColor::red()),
                             figure("admin.stats.metric.downloads", downloads, AdminColor::red()),
                             figure("admin.stats.metric.favorites", favorites, AdminColor::orange())},
-                .chartTitle = localized(u"admin.stats.reportChart.lowPerformerDownloads"_s),
+                .chartTitle = localized("admin.stats.reportChart.lowPerformerDownloads"),
                 .tint = AdminColor::red(),
                 .bars = bars(items,
                              [](const Item& item) {
@@ -208,7 +208,7 @@ struct Reader {
         return {.metrics = {figure("admin.stats.reportMetric.tags", double(items.size()), AdminColor::orange()),
                             figure("admin.stats.filter.metric", metric, AdminColor::orange()),
                             figure("admin.stats.reportMetric.uniqueProjects", double(projects), AdminColor::yellow())},
-                .chartTitle = localized(u"admin.stats.reportChart.tagMetric"_s),
+                .chartTitle = localized("admin.stats.reportChart.tagMetric"),
                 .tint = AdminColor::orange(),
                 .bars = bars(items,
                              [](const Item& item) {
@@ -224,12 +224,9 @@ struct Reader {
         auto [items, hits] = localTopQueryRows(report.items, searchText, sortMode);
         return {.metrics = {figure("admin.stats.reportMetric.queries", double(items.size()), AdminColor::purple()),
                             figure("admin.stats.reportMetric.hits", hits, AdminColor::purple())},
-                .chartTitle = localized(u"admin.stats.reportChart.topQueryHits"_s),
+                .chartTitle = localized("admin.stats.reportChart.topQueryHits"),
                 .tint = AdminColor::purple(),
-                .bars = bars(items,
-                             [](const Item& item) {
-                                 return StatsBarEntry{item.query, item.hitCount};
-                             }),
+                .bars = bars(items, [](const Item& item) { return StatsBarEntry{item.query, item.hitCount}; }),
                 .rows = rows(std::move(items), &Item::normalizedQuery, [](std::size_t index, const Item& item) {
                     return queryRankRow(
                         index, item.query,
@@ -243,7 +240,7 @@ struct Reader {
         return {.metrics = {figure("admin.stats.reportMetric.matches", double(items.size()), AdminColor::indigo()),
                             figure("admin.stats.reportMetric.averageScore", average, AdminColor::indigo()),
                             figure("admin.stats.reportMetric.bestScore", best, AdminColor::blue())},
-                .chartTitle = localized(u"admin.stats.reportChart.similarityScore"_s),
+                .chartTitle = localized("admin.stats.reportChart.similarityScore"),
                 .tint = AdminColor::indigo(),
                 .bars = bars(items,
                              [](const Item& item) {

@@ -22,7 +22,7 @@ View reportFilters(Kind kind, const Model& model) {
     Views rows;
     if (kind == Kind::topProjects || kind == Kind::trendingProjects || kind == Kind::topTags)
         rows.push_back(Picker("admin.stats.filter.metric", model->metric, adminOptions<AdminStatsAPI::Metric>()));
-    const QString limit = format(localized(u"admin.stats.filter.limit"_s), {QString::number(model->limit)});
+    const QString limit = format(localized("admin.stats.filter.limit"), {QString::number(model->limit)});
     rows.push_back(Stepper(limit, model->limit, 5, 200, 5));
     if (kind == Kind::topQueries) rows.push_back(Note("admin.stats.workspace.search.subtitle"));
     if (kind == Kind::topQueries)
@@ -43,7 +43,7 @@ View pagingFooter(Kind kind, const Model& model) {
         next = Button("admin.stats.pagination.loadMore", u"arrow.down.circle"_s,
                       [model, kind] { return model->loadMore(kind); });
     }
-    const QString loaded = format(localized(u"admin.stats.pagination.loaded"_s), {state->loaded, state->total});
+    const QString loaded = format(localized("admin.stats.pagination.loaded"), {state->loaded, state->total});
     return VStack(Leading, 8, {quietText(Text(loaded)), next});
 }
 

@@ -9,8 +9,6 @@
 #include <algorithm>
 #include <set>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using Item = AdminReviewBulkSendViewModel::Item;
@@ -88,7 +86,7 @@ Task<> AdminReviewBulkSendViewModel::load() {
     }
     items = next;
     if (const std::size_t failures = reviewKeys.size() - loaded.size(); failures > 0) {
-        const QString text = format(localized(u"admin.reviews.bulk.loadPartial"_s), {QString::number(failures)});
+        const QString text = format(localized("admin.reviews.bulk.loadPartial"), {QString::number(failures)});
         // What has just not been sent is told, too.
         warningMessage = warningMessage.get() ? *warningMessage.get() + u'\n' + text : text;
     }
@@ -160,7 +158,7 @@ Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
     std::vector<Item> chosen = items.get();
     std::erase_if(chosen, [](const Item& item) { return !item.includeInBatch; });
     if (chosen.empty()) {
-        errorMessage = localized(u"admin.reviews.bulk.noSelection"_s);
+        errorMessage = localized("admin.reviews.bulk.noSelection");
         co_return false;
     }
     isSubmitting = true;
@@ -170,8 +168,8 @@ Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
         if (const auto source = co_await prepare(item)) {
             batches[*source].push_back(item.reviewKey);
         } else {
-            result.skipped.push_back({.reviewId = item.reviewKey.externalReviewId,
-                                      .reason = localized(u"admin.reviews.bulk.nothingToSend"_s)});
+            result.skipped.push_back(
+                {.reviewId = item.reviewKey.externalReviewId, .reason = localized("admin.reviews.bulk.nothingToSend")});
         }
     }
     bool isKnown = batches.empty(), isComplete = true;

@@ -18,19 +18,19 @@ QString idOf(const AdminReviewKey& key) {
 
 QString resultText(const AdminReviewEnrichResultDTO& result) {
     return format(
-        localized(u"admin.reviews.action.enrichResult"_s),
+        localized("admin.reviews.action.enrichResult"),
         {QString::number(result.queued), QString::number(std::max<qint64>(result.requested - result.queued, 0))});
 }
 
 QString resultText(const AdminReviewSendBatchResultDTO& result) {
-    return format(localized(u"admin.reviews.action.sendBatchResult"_s), {QString::number(result.sent)});
+    return format(localized("admin.reviews.action.sendBatchResult"), {QString::number(result.sent)});
 }
 
 std::optional<QString> unsentText(const AdminReviewSendBatchResultDTO& result,
                                   const std::function<QString(const QString& reviewId)>& titleOf) {
     const std::size_t count = result.skipped.size() + result.failed.size();
     if (count == 0) return std::nullopt;
-    QStringList lines{format(localized(u"admin.reviews.action.notSent"_s), {QString::number(count)})};
+    QStringList lines{format(localized("admin.reviews.action.notSent"), {QString::number(count)})};
     const auto add = [&](const QString& reviewId, const QString& reason) {
         lines << u"“%1”"_s.arg(titleOf(reviewId)) + (reason.isEmpty() ? QString() : u": "_s + reason);
     };

@@ -61,7 +61,7 @@ View variantCard(const Ref<State>& s, const AdminReviewAIDTO& ai, qint64 index) 
     const View badge = when(ai.selectedVariantIndex == index, [] {
         return AdminReviewBadge(Text("admin.reviews.detail.selectedVariantBadge"), AdminColor::green());
     });
-    const QString title = format(localized(u"admin.reviews.detail.variantTitle"_s), {QString::number(index + 1)});
+    const QString title = format(localized("admin.reviews.detail.variantTitle"), {QString::number(index + 1)});
     const View buttons =
         ChipRow({Button("admin.reviews.action.selectVariant", [model, index] { return model->selectVariant(index); }),
                  Button("admin.reviews.action.useAsDraft", [s, index] { s->useVariantAsDraft(index); }),
@@ -154,11 +154,11 @@ View AdminReviewDetailView::body(const Ref<State>& s) const {
         return Views{Button(
             "admin.reviews.action.sendSingle", [model] { return model->sendSingle(); }, ButtonRole::destructive)};
     };
-    return tellingList(adminScreenChrome(Form(sections(s)), localized(u"admin.reviews.detail.title"_s)),
+    return tellingList(adminScreenChrome(Form(sections(s)), localized("admin.reviews.detail.title")),
                        AnyValue(model->changes.get()))
         .task([model] { return model->load(); })
-        .confirmationDialog(localized(u"admin.reviews.detail.replaceTypedConfirm"_s), s->replacement, replace)
-        .confirmationDialog(localized(u"admin.reviews.detail.sendAgainConfirm"_s), s->showSendAgainConfirm, sendAgain)
+        .confirmationDialog(localized("admin.reviews.detail.replaceTypedConfirm"), s->replacement, replace)
+        .confirmationDialog(localized("admin.reviews.detail.sendAgainConfirm"), s->showSendAgainConfirm, sendAgain)
         .alert("error.title", model->errorMessage)
         .modifier(adminToast(model->statusMessage));
 }

@@ -123,7 +123,7 @@ Task<> AdminReviewDetailViewModel::submit(Task<QString> work) {
 
 Task<> AdminReviewDetailViewModel::selectVariant(qint64 index) {
     if (!std::cmp_less(index, variants().size())) co_return;
-    const QString done = format(localized(u"admin.reviews.action.variantSelected"_s), {QString::number(index + 1)});
+    const QString done = format(localized("admin.reviews.action.variantSelected"), {QString::number(index + 1)});
     co_await submit(saying(done, adminReviews().setSelectedVariant({reviewKey, index})));
 }
 
@@ -133,7 +133,7 @@ void AdminReviewDetailViewModel::useVariantAsDraft(qint64 index) {
 
 std::optional<QString> AdminReviewDetailViewModel::draftToSubmit() {
     auto text = trimmedNonEmpty(draftText.get());
-    if (!text) errorMessage = localized(u"admin.reviews.validation.draftRequired"_s);
+    if (!text) errorMessage = localized("admin.reviews.validation.draftRequired");
     return text;
 }
 
@@ -141,14 +141,14 @@ Task<> AdminReviewDetailViewModel::saveDraft() {
     const auto text = draftToSubmit();
     if (!text) co_return;
     co_await submit(
-        saying(localized(u"admin.reviews.action.draftSaved"_s), adminReviews().updateDraft({reviewKey, *text})));
+        saying(localized("admin.reviews.action.draftSaved"), adminReviews().updateDraft({reviewKey, *text})));
 }
 
 Task<> AdminReviewDetailViewModel::sendSingle() {
     const auto text = draftToSubmit();
     if (!text) co_return;
     co_await submit(
-        saying(localized(u"admin.reviews.action.sentSingle"_s), adminReviews().sendResponse({reviewKey, *text})));
+        saying(localized("admin.reviews.action.sentSingle"), adminReviews().sendResponse({reviewKey, *text})));
 }
 
 Task<> AdminReviewDetailViewModel::regenerate(QString scope, std::optional<std::vector<qint64>> variantIndexes) {

@@ -84,7 +84,7 @@ QString title(AdminReviewResponseStateGroupFilter filter) {
 }
 
 QString title(AdminReviewRatingFilter filter) {
-    return filter == AdminReviewRatingFilter::all ? localized(u"admin.reviews.filter.ratingAll"_s)
+    return filter == AdminReviewRatingFilter::all ? localized("admin.reviews.filter.ratingAll")
                                                   : QString::number(int(filter)) + u'★';
 }
 
@@ -143,11 +143,10 @@ std::optional<QString> responseStateGroup(const AdminReviewListItem& review) {
 std::optional<AdminReviewStatus> responseStateChip(const AdminReviewListItem& review) {
     const auto group = responseStateGroup(review);
     if (!group) return std::nullopt;
-    if (group == u"published") return {{localized(u"admin.reviews.row.responseStatePublished"_s), AdminColor::green()}};
-    if (group == u"moderation")
-        return {{localized(u"admin.reviews.row.responseStateModeration"_s), AdminColor::orange()}};
-    if (group == u"rejected") return {{localized(u"admin.reviews.row.responseStateRejected"_s), AdminColor::red()}};
-    return {{localized(u"admin.reviews.row.responseStateUnknown"_s), AdminColor::gray()}};
+    if (group == u"published") return {{localized("admin.reviews.row.responseStatePublished"), AdminColor::green()}};
+    if (group == u"moderation") return {{localized("admin.reviews.row.responseStateModeration"), AdminColor::orange()}};
+    if (group == u"rejected") return {{localized("admin.reviews.row.responseStateRejected"), AdminColor::red()}};
+    return {{localized("admin.reviews.row.responseStateUnknown"), AdminColor::gray()}};
 }
 
 std::optional<QString> sendStatusLabel(const std::optional<QString>& status) {

@@ -38,12 +38,12 @@ View header(const AdminReviewListItem& review) {
     const auto add = [&](const QString& text, TextStyle style) {
         parts.push_back(Text(text).font(style).foreground(quiet()).lineLimit(1));
     };
-    if (review.rating) add(format(localized(u"%lld★"_s), {*review.rating}), Caption);
+    if (review.rating) add(format(localized("%lld★"), {*review.rating}), Caption);
     if (const auto version = review.appVersion; version && !version->isEmpty())
-        add(format(localized(u"v%@"_s), {*version}), Caption2);
+        add(format(localized("v%@"), {*version}), Caption2);
     if (review.createdDate) add(dateText(*review.createdDate, DateStyle::Medium), Caption);
     if (review.createdDate && review.reviewUpdatedDate && *review.reviewUpdatedDate > *review.createdDate)
-        parts.push_back(StatusChip(localized(u"admin.reviews.row.reviewUpdated"_s), AdminColor::yellow()));
+        parts.push_back(StatusChip(localized("admin.reviews.row.reviewUpdated"), AdminColor::yellow()));
     // All of one height stand on one line.
     for (View& part : parts)
         part = part.frame({}, chipHeight);

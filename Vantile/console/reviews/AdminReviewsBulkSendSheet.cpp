@@ -42,7 +42,7 @@ View replies(const Ref<Model>& model, const Item& item) {
     if (!chosen) return Text("admin.reviews.bulk.noVariants").foreground(quiet());
     std::vector<TaggedOption<qint64>> options;
     for (qint64 i = 0; std::cmp_less(i, item.variants.size()); ++i)
-        options.push_back({i, format(localized(u"admin.reviews.detail.variantTitle"_s), {QString::number(i + 1)})});
+        options.push_back({i, format(localized("admin.reviews.detail.variantTitle"), {QString::number(i + 1)})});
     const auto index = binding(model, item, &Item::selectedVariantIndex, &Model::selectVariant);
     return VStack(Leading, 12,
                   {Picker("admin.reviews.bulk.variantPicker", index, options, PickerStyle::segmented),
@@ -78,7 +78,7 @@ Task<bool> send(Ref<Model> model, Action onSent, Action onCompleted) {
 
 View AdminReviewsBulkSendSheet::body() const {
     const std::vector<Item>& items = model->items.get();
-    const QString summary = format(localized(u"admin.reviews.bulk.summary"_s),
+    const QString summary = format(localized("admin.reviews.bulk.summary"),
                                    {QString::number(model->selectedCount()), QString::number(items.size())});
     Views sections{Section("admin.reviews.bulk.summarySection", {Text(summary).foreground(quiet())})};
     for (const Item& item : items)

@@ -6,8 +6,6 @@
 #include "Vantile/console/reviews/AdminReviewCalls.h"
 #include "platform/foundation/Localized.h"
 
-using namespace Qt::StringLiterals;
-
 Task<> AdminReviewsConfigSheet::State::loadConfig() {
     const Ref alive(this);
     const auto key = trimmedNonEmpty(appKey.get());
@@ -16,7 +14,7 @@ Task<> AdminReviewsConfigSheet::State::loadConfig() {
     try {
         const AdminReviewConfigDTO config = co_await adminReviews().getConfig({*key, store});
         promptExtra = storedPrompt = config.promptExtra;
-        statusMessage = localized(u"admin.reviews.config.loaded"_s);
+        statusMessage = localized("admin.reviews.config.loaded");
     } catch (const Error& error) {
         errorMessage = adminErrorMessage(error);
     }
@@ -31,7 +29,7 @@ Task<bool> AdminReviewsConfigSheet::State::saveConfig() {
         const QString prompt = promptExtra;
         co_await adminReviews().upsertConfig({*key, store, prompt});
         storedPrompt = prompt;
-        statusMessage = localized(u"admin.reviews.config.saved"_s);
+        statusMessage = localized("admin.reviews.config.saved");
     } catch (const Error& error) {
         errorMessage = adminErrorMessage(error);
     }

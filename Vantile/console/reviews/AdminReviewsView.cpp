@@ -106,7 +106,7 @@ View AdminReviewsView::body(const Ref<State>& s) const {
         return AdminReviewsBulkSendSheet{bulkReview, reload, [s] { s->selectionMode = false; }};
     };
     return adminListChrome(list(s).environment(recordChanged, SharedAction([model] { return model->reload(); })),
-                           localized(u"admin.modules.reviews"_s))
+                           localized("admin.modules.reviews"))
         .searchable(model->query, "admin.reviews.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(s->selectionMode, "admin.reviews.batch.select",

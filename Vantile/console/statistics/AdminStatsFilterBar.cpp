@@ -27,7 +27,7 @@ View testChip(const Model& model) {
 }
 
 View resetChip(const Model& model) {
-    const AdminStatsFilterChipLabel label{"admin.stats.filter.reset", localized(u"admin.stats.filter.defaults"_s),
+    const AdminStatsFilterChipLabel label{"admin.stats.filter.reset", localized("admin.stats.filter.defaults"),
                                           u"arrow.uturn.backward"_s, false, false};
     return Button(label,
                   [model] {

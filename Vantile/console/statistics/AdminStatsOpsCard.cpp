@@ -69,7 +69,7 @@ View failedUploads(const Ops::Uploads& uploads, const Actions& actions) {
                                 [actions, id = *item.uploadId] { return actions->retryUpload(id); });
         });
         const QString reason =
-            item.errorMessage.value_or(localized(u"admin.stats.workspace.ops.uploadFailureNoPayload"_s));
+            item.errorMessage.value_or(localized("admin.stats.workspace.ops.uploadFailureNoPayload"));
         const View name = Text(item.targetProjectId.value_or(item.id())).lineLimit(1);
         rows.push_back(failureRow(name, reason, {}, retry).id(item.id()));
     }
@@ -99,7 +99,7 @@ View queues(const std::vector<AdminStatsAPI::QueueStatsResponse::Item>& items) {
     for (std::size_t i = 0; i < std::min(items.size(), mostQueues); ++i) {
         const auto& queue = items[i];
         const QString summary =
-            format(localized(u"admin.stats.workspace.ops.queueSummary"_s),
+            format(localized("admin.stats.workspace.ops.queueSummary"),
                    {compactText(queue.waiting), compactText(queue.active), compactText(queue.failed)});
         rows.push_back(HStack(10, {Text(queue.name).font(UIFont::system(15, UIFontWeight::medium)), Spacer(),
                                    Text(summary).font(Caption).foreground(quiet())}));

@@ -11,8 +11,6 @@
 
 #include <algorithm>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using Content = AdminStatsAPI::ContentSummaryResponse;
@@ -73,15 +71,15 @@ View overviewCard(const Content& summary) {
                    kpi("admin.stats.metric.favorites", kpis.favorites.current, deltaText(kpis.favorites),
                        AdminColor::pink()),
                    kpi("admin.stats.workspace.metric.published", kpis.publishedProjects,
-                       localized(u"admin.stats.workspace.metric.inventory"_s), AdminColor::green()),
+                       localized("admin.stats.workspace.metric.inventory"), AdminColor::green()),
                    kpi("admin.stats.workspace.metric.active", kpis.activeProjects,
-                       localized(u"admin.stats.workspace.metric.activeSubtitle"_s), AdminColor::teal())})});
+                       localized("admin.stats.workspace.metric.activeSubtitle"), AdminColor::teal())})});
 }
 
 View trendCard(const std::vector<AdminStatsAPI::OverviewResponse::DailyPoint>& days) {
     constexpr std::size_t mostDays = 30;
-    ChartLine downloads{localized(u"admin.stats.metric.downloads"_s), AdminColor::blue(), {}};
-    ChartLine favorites{localized(u"admin.stats.metric.favorites"_s), AdminColor::pink(), {}};
+    ChartLine downloads{localized("admin.stats.metric.downloads"), AdminColor::blue(), {}};
+    ChartLine favorites{localized("admin.stats.metric.favorites"), AdminColor::pink(), {}};
     for (std::size_t i = days.size() - std::min(days.size(), mostDays); i < days.size(); ++i) {
         downloads.points.emplace_back(days[i].date, days[i].downloads);
         favorites.points.emplace_back(days[i].date, days[i].favorites);
@@ -146,7 +144,7 @@ View searchCard(const AdminStatsContext& s, const Search& summary) {
     const auto popular = queries(summary.highlights.popular, [](const auto& item) { return item.modelName; });
     const auto recent = queries(summary.highlights.recent, [](const auto& item) {
         return item.lastHitAt ? dateTimeText(*item.lastHitAt, DateStyle::Medium)
-                              : localized(u"admin.stats.workspace.search.noHitDate"_s);
+                              : localized("admin.stats.workspace.search.noHitDate");
     });
     const auto models =
         lines(summary.modelBreakdown, summary.modelBreakdown.size(), [](const Search::ModelBreakdownItem& item) {

@@ -41,7 +41,7 @@ View headerCard(const Model& model) {
                                   .font(Subheadline)
                                   .foreground(quiet())}),
                       Text(filterSummary(*model)).font(Caption).foreground(quiet()), when(updated.has_value(), [&] {
-                          return Text(format(localized(u"admin.stats.dashboard.updated"_s),
+                          return Text(format(localized("admin.stats.dashboard.updated"),
                                              {dateTimeText(*updated, DateStyle::Medium)}))
                               .font(Caption2)
                               .foreground(quiet());

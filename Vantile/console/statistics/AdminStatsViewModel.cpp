@@ -285,7 +285,7 @@ Task<AdminStatsReport> AdminStatsViewModel::answer(AdminStatsReportKind kind, qi
 Task<> AdminStatsViewModel::loadReport(AdminStatsReportKind kind) {
     lastReportKind = kind;
     if (kind == AdminStatsReportKind::similarQueries && !trimmedNonEmpty(similarQueryText.get())) {
-        errorMessage = localized(u"admin.stats.validation.similarQueryRequired"_s);
+        errorMessage = localized("admin.stats.validation.similarQueryRequired");
         co_return;
     }
     co_await loadRows(kind, true);

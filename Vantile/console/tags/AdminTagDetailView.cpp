@@ -37,10 +37,7 @@ View AdminTagDetailView::body(const Ref<State>& s) const {
     const View translations = AdminTranslationsSection("admin.tags.detail.translationsSection", tag.translationsMap,
                                                        "admin.tags.detail.noTranslations");
     return adminScreenChrome(Form({info, actions, translations, Section(View(), {removal})}),
-                             localized(u"admin.tags.detail.title"_s), model->isPerforming)
-        .sheet(s->showEditor,
-               [tag, model = model] {
-                   return AdminTagEditorSheet{tag, model};
-               })
-        .confirmationDialog(localized(u"admin.tags.action.deleteConfirm"_s), s->showDeleteConfirm, remove);
+                             localized("admin.tags.detail.title"), model->isPerforming)
+        .sheet(s->showEditor, [tag, model = model] { return AdminTagEditorSheet{tag, model}; })
+        .confirmationDialog(localized("admin.tags.action.deleteConfirm"), s->showDeleteConfirm, remove);
 }

@@ -68,7 +68,7 @@ QString State::previewTitle() const {
     for (const AdminTranslationField& row : translationRows.get()) {
         if (title.isEmpty()) title = row.value.trimmed();
     }
-    if (title.isEmpty()) title = localized(u"admin.tags.row.noName"_s);
+    if (title.isEmpty()) title = localized("admin.tags.row.noName");
     return withEmoji(trimmedNonEmpty(form->emoji), title);
 }
 

@@ -6,16 +6,14 @@
 #include "Vantile/console/tags/AdminTagDetailView.h"
 #include "Vantile/console/tags/AdminTagEditorSheet.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using State = AdminTagsView::State;
 
 AdminRow rowOf(const V2Tag& tag) {
     const bool isHidden = tag.hidden.value_or(false);
-    AdminRow row{.title = withEmoji(tag.emoji, adminName(tag, localized(u"admin.tags.row.noName"_s))),
-                 .subtitle = format(localized(u"admin.tags.row.identifier"_s), {QString::number(tag.identifier)}),
+    AdminRow row{.title = withEmoji(tag.emoji, adminName(tag, localized("admin.tags.row.noName"))),
+                 .subtitle = format(localized("admin.tags.row.identifier"), {QString::number(tag.identifier)}),
                  .chips = {StatusChip(visibilityText(tag), isHidden ? AdminColor::orange() : AdminColor::green())}};
     if (tag.projectType) row.chips.push_back(StatusChip(title(*tag.projectType), AdminColor::purple()));
     return row;
@@ -62,7 +60,7 @@ View AdminTagsView::body(const Ref<State>& s) const {
         return Views{Button(
             "admin.tags.batch.retranslate", [model] { return model->retranslate(false); }, ButtonRole::destructive)};
     };
-    return adminListChrome(list(s), localized(u"admin.modules.tags"_s), model->isPerforming)
+    return adminListChrome(list(s), localized("admin.modules.tags"), model->isPerforming)
         .searchable(model->query, "admin.tags.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.tags.batch.select",
@@ -73,7 +71,7 @@ View AdminTagsView::body(const Ref<State>& s) const {
         .task([s] { return s->appear(); })
         .onChange(AdminContextStore::shared()->selectedProjectType, reload)
         .onChange(model->hiddenFilter, reload)
-        .confirmationDialog(localized(u"admin.tags.batch.retranslateConfirm"_s), s->showRetranslateConfirm, retranslate)
+        .confirmationDialog(localized("admin.tags.batch.retranslateConfirm"), s->showRetranslateConfirm, retranslate)
         .alert("error.title", model->errorMessage)
         .modifier(adminToast(model->statusMessage));
 }

@@ -72,28 +72,28 @@ Task<bool> AdminTagsViewModel::save(std::optional<V2Tag> tag, AdminTagEditorPayl
     const Ref alive(this);
     errorMessage = statusMessage = std::nullopt;
     if (!trimmedNonEmpty(payload.name)) {
-        errorMessage = localized(u"admin.tags.validation.nameRequired"_s);
+        errorMessage = localized("admin.tags.validation.nameRequired");
         co_return false;
     }
     auto request = requestOf(payload);
     if (tag) {
         request.id = tag->id;
         co_return co_await perform(tag->id, adminTags().update(request, requestOf(AdminTagEditorPayload::of(*tag))),
-                                   localized(u"admin.tags.action.updateSuccess"_s));
+                                   localized("admin.tags.action.updateSuccess"));
     }
     request.projectType = AdminContextStore::shared()->selectedProjectType;
-    co_return co_await perform(adminTags().create(request), localized(u"admin.tags.action.createSuccess"_s));
+    co_return co_await perform(adminTags().create(request), localized("admin.tags.action.createSuccess"));
 }
 
 Task<> AdminTagsViewModel::autoTranslate(QString tagId, QString sourceText, bool overwrite) {
     co_await perform(
         tagId,
         adminTags().autoTranslate({.id = tagId, .sourceText = trimmedNonEmpty(sourceText), .overwrite = overwrite}),
-        localized(u"admin.tags.action.autoTranslateSuccess"_s));
+        localized("admin.tags.action.autoTranslateSuccess"));
 }
 
 Task<bool> AdminTagsViewModel::delete_(QString tagId) {
-    co_return co_await perform(adminTags().delete_(tagId), localized(u"admin.tags.action.deleteSuccess"_s));
+    co_return co_await perform(adminTags().delete_(tagId), localized("admin.tags.action.deleteSuccess"));
 }
 
 Task<> AdminTagsViewModel::retranslate(bool overwrite) {

@@ -7,6 +7,8 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+using namespace Qt::StringLiterals;
+
 constexpr double widestButton = 400;
 
 UIColor flowColor(unsigned rgb, double alpha) {
@@ -27,12 +29,11 @@ GradientFill bottomScrim() {
 }
 
 UIFont displayFont(double size, UIFontWeight weight) {
-    return UIFont::ofFamily(QStringLiteral("Unbounded"), size, weight)
-        .value_or(UIFont::system(size, weight, UIFontDesign::rounded));
+    return UIFont::ofFamily(u"Unbounded"_s, size, weight).value_or(UIFont::system(size, weight, UIFontDesign::rounded));
 }
 
 UIFont bodyFont(double size, UIFontWeight weight) {
-    return UIFont::ofFamily(QStringLiteral("Manrope"), size, weight).value_or(UIFont::system(size, weight));
+    return UIFont::ofFamily(u"Manrope"_s, size, weight).value_or(UIFont::system(size, weight));
 }
 
 View FlowTitle::sized(double size) const {
@@ -146,5 +147,5 @@ View fadeUp(const View& content) {
 }
 
 QString templatePreviewName(int index) {
-    return QStringLiteral("Tpl%1").arg(index % templatePreviews + 1, 2, 10, QChar(u'0'));
+    return u"Tpl%1"_s.arg(index % templatePreviews + 1, 2, 10, QChar(u'0'));
 }

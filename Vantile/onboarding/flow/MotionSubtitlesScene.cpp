@@ -5,6 +5,8 @@
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 QStringList captionWords() {
@@ -39,7 +41,7 @@ Task<> MotionSubtitlesScene::State::speak() {
 
 View MotionSubtitlesScene::body(const Ref<State>& s) const {
     const bool isLarge = s->zoomIn;
-    View photo = View(UIColor()).overlay(View(FlowPicture{QStringLiteral("V5SubsBg")})).scale(isLarge ? 1.14 : 1);
+    View photo = View(UIColor()).overlay(View(FlowPicture{u"V5SubsBg"_s})).scale(isLarge ? 1.14 : 1);
     if (!env().reduceMotion) photo = photo.animation(Animation::easeInOut(9).repeatForever(), isLarge);
     const View shade = flowFade(UIColor::black(), {{0.45, 0}, {0.72, 0.35}, {1, 0.72}});
     const View words = live([s] { return View(FlowWords{captionWords(), s->active, 16}); });

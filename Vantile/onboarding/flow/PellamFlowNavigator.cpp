@@ -12,6 +12,8 @@
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Locale.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Step = PellamFlowNavigator::Step;
@@ -34,8 +36,8 @@ Step reviews(const char* cta) {
 Step fonts(const char* title, const char* accent, const char* sub) {
     return {[=](const Action& next) {
         const bool isRussian = Locale::current().languageCodeOrDefault().startsWith(u"ru");
-        return View(FullShotScreen{isRussian ? QStringLiteral("AppFonts") : QStringLiteral("AppFontsEN"), title, accent,
-                                   sub, "pellam.cta.next", next});
+        return View(
+            FullShotScreen{isRussian ? u"AppFonts"_s : u"AppFontsEN"_s, title, accent, sub, "pellam.cta.next", next});
     }};
 }
 

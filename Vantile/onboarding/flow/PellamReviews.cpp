@@ -8,13 +8,15 @@
 #include <QFile>
 #include <QUrl>
 
+using namespace Qt::StringLiterals;
+
 void PellamReviews::Item::fields(Coder& c) {
     c.required("name", name);
     c.required("text", text);
 }
 
 PellamReviews PellamReviews::current() {
-    const auto url = Bundle::main().url(QStringLiteral("reviews.json"));
+    const auto url = Bundle::main().url(u"reviews.json"_s);
     QFile file(url ? url->toLocalFile() : QString());
     if (!url || !file.open(QFile::ReadOnly)) return {};
     const Value all = readJSON(file.readAll());

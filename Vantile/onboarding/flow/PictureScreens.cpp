@@ -7,6 +7,8 @@
 
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 // Keeps words readable on whatever is behind them.
@@ -27,10 +29,9 @@ struct Hero {
         if (isScreenWide()) {
             return WordsBesidePicture(
                 ground, VStack(Leading, 0, {fadeUp(words), button.padding({22, 0, 0, 0})}).fillWidth(Leading),
-                FullBleedImage(QStringLiteral("HeroBg")));
+                FullBleedImage(u"HeroBg"_s));
         }
-        return ZStack({View(ground).ignoresSafeArea(), FullBleedImage(QStringLiteral("HeroBg")),
-                       View(fade).ignoresSafeArea(),
+        return ZStack({View(ground).ignoresSafeArea(), FullBleedImage(u"HeroBg"_s), View(fade).ignoresSafeArea(),
                        VStack(Leading, 0, {Spacer(0), fadeUp(words), button.padding({22, 0, 0, 0})})
                            .fillWidth(Leading)
                            .padding({0, flowMargin, 8, flowMargin})});
@@ -121,10 +122,10 @@ View V4Value::body() const {
             VStack(Leading, 0,
                    {heading, about.padding({9, 0, 0, 0}), VStack(Leading, 11, rows).padding({18, 0, 24, 0}), button});
         return WordsBesidePicture(flowInkGreen(), fadeUp(words.fillWidth(Leading)),
-                                  FullBleedImage(QStringLiteral("FeatureB"), Bottom));
+                                  FullBleedImage(u"FeatureB"_s, Bottom));
     }
     return ZStack(Top,
-                  {View(flowInkGreen()).ignoresSafeArea(), FullBleedImage(QStringLiteral("FeatureB")),
+                  {View(flowInkGreen()).ignoresSafeArea(), FullBleedImage(u"FeatureB"_s),
                    View(flowFade(flowInkGreen(),
                                  {{0, 0.92}, {0.2, 0.8}, {0.36, 0.5}, {0.5, 0.15}, {0.62, 0}, {0.8, 0}, {1, 0.55}}))
                        .ignoresSafeArea(),

@@ -97,7 +97,7 @@ View infoLine(const SubtitleStyleInfo& style, const Ref<SubtitleStyleRow::State>
                                    .foreground(UIColor::white())
                                    .frame(discSize, discSize)
                                    .background(Circle().fill(UIColor::gray(1.0 / 3, 1)))
-                                   .accessibilityLabel(localized(u"menu.edit"_s)),
+                                   .accessibilityLabel(localized("menu.edit")),
                                [s] { s->isActive = true; });
     Views parts{text(fontName(style).section(u'-', 0, 0)), divider, disc(style.baseColor->color),
                 disc(style.emphasisColor->color)};
@@ -213,9 +213,8 @@ View EditSubtitleStyleView::body() const {
     const auto close = env().dismiss;
     const auto sign = [](const char* symbol) { return Symbol(QString::fromLatin1(symbol)); };
     const View header =
-        HStack(
-            {TextField("subtitles.style_name", style->name).font(Title).foreground(UIColor::white()),
-             Button(sign("xmark.circle").font(Title).accessibilityLabel(localized(u"common.close_button"_s)), close)})
+        HStack({TextField("subtitles.style_name", style->name).font(Title).foreground(UIColor::white()),
+                Button(sign("xmark.circle").font(Title).accessibilityLabel(localized("common.close_button")), close)})
             .padding(16, 12);
     const View surprise = wideButton(
         HStack(12, {sign("repeat.circle.fill"), Text("subtitles.random_colors"), Spacer(), sign("arrow.forward")}),

@@ -3,6 +3,8 @@
 #include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Localized.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum SubtitlesAnimationEffect;
@@ -27,9 +29,9 @@ constexpr CaseTable<SubtitlesAnimationEffect, Look> looks{{none, {"static", "sta
 } // namespace
 
 QString effectTitle(SubtitlesAnimationEffect effect) {
-    return localized(QStringLiteral("editor.effect_") + QLatin1String(looks[effect].title));
+    return localized(u"editor.effect_"_s + QLatin1String(looks[effect].title));
 }
 
 QString effectPreview(SubtitlesAnimationEffect effect) {
-    return QStringLiteral("subtitles_anim_") + QLatin1String(looks[effect].preview);
+    return u"subtitles_anim_"_s + QLatin1String(looks[effect].preview);
 }

@@ -6,6 +6,8 @@
 #include "Vantile/subtitles/pictures/SubtitleRowLayer.h"
 #include "platform/graphics/UIImage.h"
 
+using namespace Qt::StringLiterals;
+
 SubtitleLayer::SubtitleLayer(const Ref<UIImage>& image)
     : image(image)
     , backdropView(make<UIBackdropView>())
@@ -16,7 +18,7 @@ SubtitleLayer::SubtitleLayer(const Ref<UIImage>& image)
     segmentOverlayLayer->setEndPoint({1, 0.5});
 
     segmentLayerMask->setContents(image->cgImage());
-    segmentLayerContent->name = QStringLiteral("contentLayer");
+    segmentLayerContent->name = u"contentLayer"_s;
     segmentLayerContent->setMask(segmentLayerMask);
     segmentLayerContent->addSublayer(segmentOverlayLayer);
 
@@ -43,7 +45,7 @@ void SubtitleLayer::setFrame(const CGRect& frame) {
 void SubtitleLayer::setTint(const std::optional<Gradient>& tint) {
     tintColor = tint;
     const auto mixing = tint ? CompositionFilterInfo::from(tint->blendMode) : std::nullopt;
-    segmentOverlayLayer->setCompositingFilter(blurEnabled ? QStringLiteral("screenBlendMode")
+    segmentOverlayLayer->setCompositingFilter(blurEnabled ? u"screenBlendMode"_s
                                               : mixing    ? rawValue(*mixing)
                                                           : QString());
 }

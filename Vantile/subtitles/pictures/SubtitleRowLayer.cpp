@@ -1,5 +1,7 @@
 #include "Vantile/subtitles/pictures/SubtitleRowLayer.h"
 
+using namespace Qt::StringLiterals;
+
 SubtitleRowLayer::SubtitleRowLayer() {
     addSublayer(backgroundLayer);
 }
@@ -23,5 +25,5 @@ void layoutSubtitleBackground(CALayer& background, CGSize words) {
 
 void replaceAnimation(CALayer& layer, const Ref<CAAnimation>& animation) {
     layer.removeAllAnimations();
-    if (animation) layer.add(*animation, QStringLiteral("animation"));
+    if (animation) layer.add(*animation, u"animation"_s);
 }

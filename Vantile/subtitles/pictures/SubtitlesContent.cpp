@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 template <class Entry>
@@ -27,7 +29,7 @@ struct Presence {
 };
 
 std::optional<Presence> presence(const CALayer& layer) {
-    const auto group = as<const CAAnimationGroup>(layer.animation(QStringLiteral("animation")));
+    const auto group = as<const CAAnimationGroup>(layer.animation(u"animation"_s));
     if (!group) return std::nullopt;
     for (const auto& each : group->animations) {
         const auto fading = as<CAKeyframeAnimation>(each);
@@ -39,7 +41,7 @@ std::optional<Presence> presence(const CALayer& layer) {
 }
 
 void showDuring(CALayer& layer, const Presence& presence) {
-    CAKeyframeAnimation gate(QStringLiteral("opacity"));
+    CAKeyframeAnimation gate(u"opacity"_s);
     gate.values = {0, 1, 0, 0};
     gate.keyTimes = {0, presence.from / presence.duration, presence.to / presence.duration, 1};
     gate.calculationMode = CAAnimationCalculationMode::discrete;
@@ -47,7 +49,7 @@ void showDuring(CALayer& layer, const Presence& presence) {
     gate.duration = presence.duration;
     gate.fillMode = CAMediaTimingFillMode::forwards;
     gate.isRemovedOnCompletion = false;
-    layer.add(gate, QStringLiteral("animation"));
+    layer.add(gate, u"animation"_s);
 }
 
 // What comes one after the other is kept in chapters. Of those that are not on, nothing has to be worked out: so a

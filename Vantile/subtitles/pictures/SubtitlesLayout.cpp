@@ -18,6 +18,8 @@
 #include <cmath>
 #include <set>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Effect = SubtitlesAnimationEffect;
@@ -103,7 +105,7 @@ double Layout::width(const std::vector<Ref<SubtitleSegment>>& segments) const {
     std::vector<NSAttributedString> words;
     for (const auto& segment : segments)
         words.push_back(attributedText(element, segment->substring));
-    return element.generator->textBounds(joined(words, attributedText(element, QStringLiteral(" ")))).width();
+    return element.generator->textBounds(joined(words, attributedText(element, u" "_s))).width();
 }
 
 double Layout::width(const Ref<SubtitleSegment>& segment) const {

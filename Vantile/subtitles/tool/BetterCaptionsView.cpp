@@ -31,7 +31,7 @@ BetterCaptionsView::~BetterCaptionsView() = default;
 void BetterCaptionsView::update() {
     const std::optional<double> progress = model->progress;
     setHidden(!progress && !model->isWanted());
-    note->setText(progress ? format(localized(u"captions.model_arriving"_s), {int(*progress * 100)})
+    note->setText(progress ? format(localized("captions.model_arriving"), {int(*progress * 100)})
                            : model->failure.get());
     const bool isOffer = note->text().isEmpty();
     note->setHidden(isOffer);

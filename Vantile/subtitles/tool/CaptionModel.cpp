@@ -59,9 +59,8 @@ Task<URLReply> replyTo(URLRequest request) {
 }
 
 QString explained(const Error& error) {
-    if (isDiskFull(error)) return localized(u"captions.model_no_room"_s);
-    if (error.domain() == "CaptionModel"_L1 && error.code() == otherFile)
-        return localized(u"captions.model_other_file"_s);
+    if (isDiskFull(error)) return localized("captions.model_no_room");
+    if (error.domain() == "CaptionModel"_L1 && error.code() == otherFile) return localized("captions.model_other_file");
     return localized(error.domain() == "URLError"_L1 ? u"captions.model_no_network"_s : u"captions.model_failed"_s);
 }
 

@@ -6,14 +6,16 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 LanguageViewController::LanguageViewController()
     : pickerView(make<UIPickerView>())
-    , doneButton(make<UIButton>(UIButtonConfiguration::plain(), localized(QStringLiteral("doneToolbarTitle")))) {}
+    , doneButton(make<UIButton>(UIButtonConfiguration::plain(), localized("doneToolbarTitle"))) {}
 
 LanguageViewController::~LanguageViewController() = default;
 
 void LanguageViewController::viewDidLoad() {
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     doneButton->addTarget(this, &LanguageViewController::donePressed, UIControlEvents::touchUpInside);
     view()->addSubview(pickerView);
     view()->addSubview(doneButton);

@@ -138,18 +138,18 @@ Task<> SubtitlesRecognizer::analyze(Ref<SubtitlesRecognizer> self) {
 Task<> SubtitlesRecognizer::listenHere(Ref<SubtitlesRecognizer> self) {
     const auto recognizer = SFSpeechRecognizer::create(localeForSubtitles());
     if (!recognizer) {
-        self->fail(u"Locale error"_s, localized(u"generation.recognition_locale_error"_s));
+        self->fail(u"Locale error"_s, localized("generation.recognition_locale_error"));
         co_return;
     }
     if (!recognizer->isAvailable()) {
-        self->fail(u"Not available"_s, localized(u"generation.recognition_availability_error"_s));
+        self->fail(u"Not available"_s, localized("generation.recognition_availability_error"));
         co_return;
     }
     const Chunks chunks = co_await exportChunks(self->assetForTranscription, self->maxTrackDuration);
     if (Task<>::isCancelled()) co_return;
     if (chunks.list.empty()) {
-        const QString reason = chunks.error ? chunks.error->localizedDescription()
-                                            : localized(u"generation.recognition_audio_track_error"_s);
+        const QString reason =
+            chunks.error ? chunks.error->localizedDescription() : localized("generation.recognition_audio_track_error");
         self->fail(chunks.error ? u"Audio error"_s : u"Audio not found"_s, reason);
         co_return;
     }
@@ -161,7 +161,7 @@ Task<> SubtitlesRecognizer::listenHere(Ref<SubtitlesRecognizer> self) {
     }
     const auto isLost = [](const SpeechResult& part) { return !part.isFinal && part.segments.empty(); };
     if (std::ranges::all_of(self->transcriptions, isLost)) {
-        self->fail(u"Error in File"_s, localized(u"generation.recognition_failed"_s));
+        self->fail(u"Error in File"_s, localized("generation.recognition_failed"));
         co_return;
     }
     report(self->transcriptions.back().isFinal ? u"Success"_s : u"Partially Success"_s);

@@ -5,6 +5,8 @@
 
 #include <numbers>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double ringSize = 64, ringWidth = 2, symbolSize = 80.0 / 3;
@@ -45,16 +47,16 @@ View line(const QString& text, double size, UIFontWeight weight, double opacity)
 
 View SubtitlesToolbarPremiumView::body() const {
     using enum UIFontWeight;
-    const View microphone = Symbol(QStringLiteral("mic")).font(UIFont::system(symbolSize)).foreground(UIColor::white());
-    const View cross = Button(Symbol(QStringLiteral("xmark"))
+    const View microphone = Symbol(u"mic"_s).font(UIFont::system(symbolSize)).foreground(UIColor::white());
+    const View cross = Button(Symbol(u"xmark"_s)
                                   .font(UIFont::system(20))
                                   .foreground(UIColor::white())
-                                  .accessibilityLabel(localized(QStringLiteral("common.close_button")))
+                                  .accessibilityLabel(localized("common.close_button"))
                                   .frame(44, 44),
                               close);
     const View said = Text(words)
                           .font(UIFont::system(15))
-                          .foreground(isFailure ? UIColor::named(QStringLiteral("errorColor")) : UIColor::gray(1, 0.64))
+                          .foreground(isFailure ? UIColor::named(u"errorColor"_s) : UIColor::gray(1, 0.64))
                           .textAlignment(NSTextAlignment::center)
                           .lineLimit(2);
     const View column =

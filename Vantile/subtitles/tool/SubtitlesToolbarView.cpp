@@ -8,6 +8,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 SubtitlesToolbarView::SubtitlesToolbarView(const char* image, const char* title)
     : actionButton(make<UIButton>())
     , imageView(make<UIImageView>(UIImage::named(QString::fromLatin1(image))))
@@ -17,7 +19,7 @@ SubtitlesToolbarView::SubtitlesToolbarView(const char* image, const char* title)
     actionButton->setAccessibilityLabel(text);
     actionButton->addTarget(this, &SubtitlesToolbarView::buttonPressed, UIControlEvents::touchUpInside);
     imageView->setContentMode(UIViewContentMode::center);
-    indicatorView->setBackgroundColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    indicatorView->setBackgroundColor(UIColor::named(u"premium_subtitles"_s));
     titleLabel->setText(text);
     titleLabel->setFont(UIFont::system(10, UIFont::Weight::medium));
     titleLabel->setTextColor(rgb(0x9B9B9B));

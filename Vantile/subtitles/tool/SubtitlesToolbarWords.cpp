@@ -24,6 +24,7 @@
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
+
 using enum SubtitleSegmentBreakMode;
 
 namespace {
@@ -339,7 +340,7 @@ Ref<UIMenu> SubtitlesToolbarController::breakModeMenu() {
         choice->isOn = focusedSegment && focusedSegment->customBreakMode == mode;
         entries.push_back(choice);
     }
-    return make<UIMenu>(localized(u"breakModeSubmenu"_s), UIImage::named(u"subtitlesBrakeModeIcon"_s), entries);
+    return make<UIMenu>(localized("breakModeSubmenu"), UIImage::named(u"subtitlesBrakeModeIcon"_s), entries);
 }
 
 Ref<UIContextMenuConfiguration>

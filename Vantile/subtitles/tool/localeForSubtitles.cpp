@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr QLatin1String key{"localeForSubtitles"};
@@ -47,5 +49,5 @@ void setLocaleForSubtitles(const Locale& locale) {
 }
 
 QString languageName(const Locale& locale) {
-    return Locale::current().localizedName(locale.languageCodeOrDefault()).value_or(QStringLiteral(" "));
+    return Locale::current().localizedName(locale.languageCodeOrDefault()).value_or(u" "_s);
 }

@@ -3,6 +3,8 @@
 #include "OrvaneKit/BigAreaButton.h"
 #include "platform/ui/UILabel.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double circle = CaptionButton::size.width;
@@ -19,7 +21,7 @@ CaptionButton::CaptionButton(const Ref<UIImage>& image, const QString& name, boo
     button->setAccessibilityLabel(name);
     setNameWidth(circle + 2 * wider);
     label->setFont(UIFont::system(11, UIFont::Weight::medium));
-    label->setTextColor(UIColor::named(QStringLiteral("label")).withAlphaComponent(isNextStep ? 1 : 0.84));
+    label->setTextColor(UIColor::named(u"label"_s).withAlphaComponent(isNextStep ? 1 : 0.84));
     label->setTextAlignment(NSTextAlignment::center);
     label->setText(name);
     addSubview(label);

@@ -4,6 +4,8 @@
 #include "platform/ui/UIControl.h"
 #include "platform/ui/WheelTarget.h"
 
+using namespace Qt::StringLiterals;
+
 class CADisplayLink;
 class UILabel;
 class UIPanGestureRecognizer;
@@ -27,8 +29,8 @@ public:
 
     void setHideBackground(bool hides);
     double itemSpacing = 34;
-    UIColor normalTextColor = UIColor::named(QStringLiteral("secondaryLabel"));
-    UIColor selectedTextColor = UIColor::named(QStringLiteral("label"));
+    UIColor normalTextColor = UIColor::named(u"secondaryLabel"_s);
+    UIColor selectedTextColor = UIColor::named(u"label"_s);
     // Of the finger's way for each item; without it the nearest title is chosen.
     std::optional<double> itemSwitchDistance = 50;
 

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <array>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using enum SmallToolbarType::Kind;
@@ -109,7 +111,7 @@ Row row(const SmallToolbarType& type) {
 
 Ref<UIImage> SmallToolbarType::image() const {
     const QString name = QString::fromUtf8(row(*this).image);
-    return name.startsWith(QStringLiteral("smallToolbar")) ? UIImage::named(name) : UIImage::system(name);
+    return name.startsWith(u"smallToolbar"_s) ? UIImage::named(name) : UIImage::system(name);
 }
 
 QString SmallToolbarType::title() const {

@@ -3,6 +3,8 @@
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIView.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double radius = 20, roomAbove = 100;
@@ -32,7 +34,7 @@ CGSize ToolbarController::preferredSize() const {
 
 void ToolbarController::viewDidLoad() {
     BasePullUpSheetController::viewDidLoad();
-    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
     view()->setClipsToBounds(true);
     view()->layer()->setCornerRadius(radius);
     view()->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);

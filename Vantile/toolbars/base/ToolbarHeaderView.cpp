@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double top = 24, height = 36, margin = 16, gap = 8;
@@ -18,8 +20,8 @@ ToolbarHeaderView::ToolbarHeaderView()
     : searchBar(make<UISearchBar>())
     , filterButton(make<HeaderButton>(UIButtonConfiguration::panelIcon()))
     , actionButton(make<HeaderButton>(UIButtonConfiguration::panelIcon())) {
-    filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease"), symbolBox(20)));
-    filterButton->setAccessibilityLabel(QStringLiteral("line.3.horizontal.decrease"));
+    filterButton->setImage(UIImage::system(u"line.3.horizontal.decrease"_s, symbolBox(20)));
+    filterButton->setAccessibilityLabel(u"line.3.horizontal.decrease"_s);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{searchBar, filterButton, actionButton})
         addSubview(part);
     resetHeader();
@@ -50,7 +52,7 @@ void ToolbarHeaderView::resetHeader() {
         button->setAlpha(1);
     }
     searchBar->setHidden(true);
-    searchBar->setPlaceholder(localized(QStringLiteral("fontList.search")));
+    searchBar->setPlaceholder(localized("fontList.search"));
     setCustomView(nullptr);
 }
 

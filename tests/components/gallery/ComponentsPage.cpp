@@ -19,6 +19,8 @@
 #include "platform/media/AVPlayer.h"
 #include "platform/ui/UIWindow.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr double sliderHeight = 84;
@@ -75,7 +77,7 @@ private:
 } // namespace
 
 ComponentsPage::ComponentsPage() {
-    setTitle(QStringLiteral("Components"));
+    setTitle(u"Components"_s);
 }
 
 void ComponentsPage::addCards() {
@@ -104,32 +106,30 @@ void ComponentsPage::addSliders() {
     add(*card, blur, sliderHeight);
     add(*card, make<SmallSlider>(), 56);
 
-    const auto length = make<SliderTitleModel>(QStringLiteral("viewer.selected_duration"), QStringLiteral("05:00"));
-    const auto line = make<NonKeyboardHostingController>(
-        SliderTitleView{length, [length] { length->numberText = QStringLiteral("05:01"); },
-                        [length] { length->isActive = !length->isActive; }});
+    const auto length = make<SliderTitleModel>(u"viewer.selected_duration"_s, u"05:00"_s);
+    const auto line = make<NonKeyboardHostingController>(SliderTitleView{
+        length, [length] { length->numberText = u"05:01"_s; }, [length] { length->isActive = !length->isActive; }});
     style(line->view()).backgroundColor(UIColor::clear());
     addChild(line);
     add(*card, line->view(), 24);
 }
 
 void ComponentsPage::addToasts() {
-    const auto picture = UIImage::named(QStringLiteral("blendmodeImage"));
+    const auto picture = UIImage::named(u"blendmodeImage"_s);
     addButtons(*addCard("Toasts"), {{"Saved", [=] { showToast("Saved", "Your video is in Photos.", picture, 3); }},
                                     {"Downloading", [] { showToast("Downloading template", "48%", nullptr, 0); }}});
 }
 
 void ComponentsPage::addHints() {
     const auto showCard = weakly(this, [](ComponentsPage& self) {
-        make<TutorialCardView>(
-            QStringLiteral("Draw over what you want to change. The rest of the photo stays as it is."),
-            QStringLiteral("hand.draw.fill"), true)
+        make<TutorialCardView>(u"Draw over what you want to change. The rest of the photo stays as it is."_s,
+                               u"hand.draw.fill"_s, true)
             ->presentIn(*self.view(), 16, nullptr, 16);
     });
     const auto showBanner = [] {
         const auto banner = make<TutorialView>();
-        banner->setTitle(QStringLiteral("Only 60 seconds fit on a page"));
-        banner->setMessage(QStringLiteral("Drag the yellow frame to the part that you like best."));
+        banner->setTitle(u"Only 60 seconds fit on a page"_s);
+        banner->setMessage(u"Drag the yellow frame to the part that you like best."_s);
         banner->setCenter({banner->center().x, 600});
         UIWindow::key()->addSubview(banner);
         banner->showNotification();
@@ -216,7 +216,7 @@ void ComponentsPage::addFilm() {
     const auto card = addCard("Film");
     const auto film = make<AVPlayerView>();
     style(Ref<UIView>(film)).cornerRadius(16).clipsToBounds(true);
-    if (const auto file = Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips"))) {
+    if (const auto file = Bundle::main().url(u"evening.mov"_s, {}, u"clips"_s)) {
         film->showPlayerItem(make<AVPlayerItem>(*file));
         film->player()->play();
         film->autoloop();

@@ -5,6 +5,8 @@
 
 #include <QGuiApplication>
 
+using namespace Qt::StringLiterals;
+
 // The sample screens for mouse and keys, one in each tab.
 namespace {
 
@@ -13,9 +15,9 @@ struct Samples {
         Published<int> tab = 0;
     };
     View body(const Ref<State>& s) const {
-        return TabView(s->tab, {{0, {"Tags", QStringLiteral("tag"), [] { return SampleTags{}; }}},
-                                {1, {"Cards", QStringLiteral("rectangle.stack"), [] { return SampleCards{}; }}},
-                                {2, {"Form", QStringLiteral("list.bullet"), [] { return SampleForm{}; }}}});
+        return TabView(s->tab, {{0, {"Tags", u"tag"_s, [] { return SampleTags{}; }}},
+                                {1, {"Cards", u"rectangle.stack"_s, [] { return SampleCards{}; }}},
+                                {2, {"Form", u"list.bullet"_s, [] { return SampleForm{}; }}}});
     }
 };
 
@@ -25,7 +27,7 @@ int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
     const auto window = make<UIWindow>();
     window->setRootViewController(make<UIHostingController>(Samples{}));
-    ScreenWindow screen(window, QStringLiteral("Samples"));
+    ScreenWindow screen(window, u"Samples"_s);
     screen.show();
     return QGuiApplication::exec();
 }

@@ -12,12 +12,13 @@
 #include <cstdio>
 #include <random>
 
+using namespace Qt::StringLiterals;
+
 int main(int count, char** arguments) {
     const int seconds = count > 1 ? std::atoi(arguments[1]) : 60;
     unsigned number = count > 2 ? unsigned(std::atoi(arguments[2])) : 0;
     const QTemporaryDir folder;
-    const QString picture = folder.filePath(QStringLiteral("picture.png")),
-                  project = folder.filePath(QStringLiteral("project"));
+    const QString picture = folder.filePath(u"picture.png"_s), project = folder.filePath(u"project"_s);
     QImage image(48, 64, QImage::Format_RGB32);
     for (int y = 0; y < image.height(); ++y) {
         for (int x = 0; x < image.width(); ++x)
@@ -32,7 +33,7 @@ int main(int count, char** arguments) {
     if (!whole.open(QFile::ReadOnly)) return 1;
     const QByteArray sound = whole.readAll();
 
-    const QString last = QStringLiteral("fuzz-projects.last");
+    const QString last = u"fuzz-projects.last"_s;
     int read = 0, total = 0;
     QElapsedTimer clock;
     for (clock.start(); clock.elapsed() < 1000 * qint64(seconds); ++number, ++total) {

@@ -23,8 +23,10 @@
 #include "tests/kit/ControlsView.h"
 #include "tests/kit/NumberGrid.h"
 
+using namespace Qt::StringLiterals;
+
 KitPage::KitPage() {
-    setTitle(QStringLiteral("Kit"));
+    setTitle(u"Kit"_s);
 }
 
 void KitPage::addCards() {
@@ -42,43 +44,39 @@ void KitPage::addCards() {
 
 void KitPage::addNotices() {
     const auto ask = [] {
-        OrvaneAlert(QStringLiteral("Delete “Slow evening”?"), QStringLiteral("All 3 pages will be gone for good."))
-            .cancelAction(QStringLiteral("Keep"))
-            .destructiveAction(QStringLiteral("Delete"), [](UIAlertAction&) { DeleteAlert::show(); })
+        OrvaneAlert(u"Delete “Slow evening”?"_s, u"All 3 pages will be gone for good."_s)
+            .cancelAction(u"Keep"_s)
+            .destructiveAction(u"Delete"_s, [](UIAlertAction&) { DeleteAlert::show(); })
             .show();
     };
     const auto rename = [] {
-        OrvaneAlert(QStringLiteral("Rename"), QStringLiteral("The new name of the project"))
-            .textField([](UITextField& field) { field.setText(QStringLiteral("Slow evening")); })
-            .cancelAction(QStringLiteral("Cancel"))
-            .defaultAction(QStringLiteral("Ok"), [](UIAlertAction&) { DoneAlert::show(OrvaneAlert::textFieldText()); })
+        OrvaneAlert(u"Rename"_s, u"The new name of the project"_s)
+            .textField([](UITextField& field) { field.setText(u"Slow evening"_s); })
+            .cancelAction(u"Cancel"_s)
+            .defaultAction(u"Ok"_s, [](UIAlertAction&) { DoneAlert::show(OrvaneAlert::textFieldText()); })
             .show();
     };
     const auto choose = [] {
         OrvaneAlert({}, {}, OrvaneAlert::Style::actionSheet)
-            .defaultAction(QStringLiteral("Photo"), {},
-                           {.alignment = NSTextAlignment::left, .image = UIImage::system(QStringLiteral("photo"))})
-            .defaultAction(QStringLiteral("Video"), {},
-                           {.alignment = NSTextAlignment::left,
-                            .image = UIImage::system(QStringLiteral("video")),
-                            .checked = true})
-            .cancelAction(QStringLiteral("Cancel"))
+            .defaultAction(u"Photo"_s, {}, {.alignment = NSTextAlignment::left, .image = UIImage::system(u"photo"_s)})
+            .defaultAction(u"Video"_s, {},
+                           {.alignment = NSTextAlignment::left, .image = UIImage::system(u"video"_s), .checked = true})
+            .cancelAction(u"Cancel"_s)
             .show();
     };
-    addButtons(*addCard("Notices"),
-               {{"Question", ask},
-                {"Name", rename},
-                {"Choice", choose},
-                {"No connection", ErrorAlert::showNoInternet},
-                {"Permission", [] { showNeedPermissonAlert(QStringLiteral("errors.error")); }},
-                {"Saved", [] { DoneAlert::show(QStringLiteral("Saved")); }},
-                {"Failed", [] { ErrorAlertAnimation::show(QStringLiteral("Try again")); }},
-                {"Offline", [] { NoInternetAlert::show(); }},
-                {"Working", [] { OrvaneProgressView::show(QStringLiteral("Making your video")); }},
-                {"Done", OrvaneProgressView::hide},
-                {"New version", weakly(this, [](KitPage& self) {
-                     self.present(make<UpdateReminder>(QStringLiteral("42"), QStringLiteral("App")), true);
-                 })}});
+    addButtons(*addCard("Notices"), {{"Question", ask},
+                                     {"Name", rename},
+                                     {"Choice", choose},
+                                     {"No connection", ErrorAlert::showNoInternet},
+                                     {"Permission", [] { showNeedPermissonAlert(u"errors.error"_s); }},
+                                     {"Saved", [] { DoneAlert::show(u"Saved"_s); }},
+                                     {"Failed", [] { ErrorAlertAnimation::show(u"Try again"_s); }},
+                                     {"Offline", [] { NoInternetAlert::show(); }},
+                                     {"Working", [] { OrvaneProgressView::show(u"Making your video"_s); }},
+                                     {"Done", OrvaneProgressView::hide},
+                                     {"New version", weakly(this, [](KitPage& self) {
+                                          self.present(make<UpdateReminder>(u"42"_s, u"App"_s), true);
+                                      })}});
 }
 
 void KitPage::addTexts() {
@@ -87,16 +85,15 @@ void KitPage::addTexts() {
         make<kit::AttributedLabel>(kit::AttributedLabelLook{.boldColor = color("systemYellow"),
                                                             .boldFont = UIFont::system(15, UIFont::Weight::semibold),
                                                             .normalFont = UIFont::system(15)});
-    hint->apply(QStringLiteral("Tap a [heart] and the item stays [here]."));
+    hint->apply(u"Tap a [heart] and the item stays [here]."_s);
     card->addArrangedSubview(hint);
     const auto terms = make<LinkTextView>();
-    terms->setText(QStringLiteral("By going on you accept the terms and the notice on privacy."));
-    terms->addLinks({{QStringLiteral("terms"), QStringLiteral("https://example.org/terms")},
-                     {QStringLiteral("privacy"), QStringLiteral("https://example.org/privacy")}});
+    terms->setText(u"By going on you accept the terms and the notice on privacy."_s);
+    terms->addLinks({{u"terms"_s, u"https://example.org/terms"_s}, {u"privacy"_s, u"https://example.org/privacy"_s}});
     card->addArrangedSubview(terms);
     const auto letter = make<PlaceHolderTextView>();
     letter->setTextContainerInset({12, 12, 12, 12});
-    letter->setPlaceholder(QStringLiteral("What would you like to tell us?"));
+    letter->setPlaceholder(u"What would you like to tell us?"_s);
     addOnField(*card, letter, 96);
 }
 
@@ -118,10 +115,9 @@ void KitPage::addFields() {
 void KitPage::addChoices() {
     const auto card = addCard("Choice");
     const auto words = make<CoolSegmentedControl>(), symbols = make<CoolSegmentedControl>();
-    words->setItems({QStringLiteral("Mine"), QStringLiteral("Colors"), QStringLiteral("Gradients")});
+    words->setItems({u"Mine"_s, u"Colors"_s, u"Gradients"_s});
     words->setSelectedIndex(1);
-    symbols->setItems(
-        {QStringLiteral("text.alignleft"), QStringLiteral("text.aligncenter"), QStringLiteral("text.alignright")});
+    symbols->setItems({u"text.alignleft"_s, u"text.aligncenter"_s, u"text.alignright"_s});
     symbols->setSFIcons(true);
     for (const auto& control : {words, symbols}) {
         control->setPadding(4);
@@ -153,7 +149,7 @@ void KitPage::addTouches() {
     const auto card = addCard("Touch and movement");
     const auto button = make<HighlightButton>();
     style(button)
-        .plainTitle(QStringLiteral("Gives way"))
+        .plainTitle(u"Gives way"_s)
         .systemFont(17, UIFont::Weight::semibold)
         .titleColor(color("mostlyBlack"))
         .backgroundColor(color("systemYellow"))
@@ -182,7 +178,7 @@ void KitPage::addGrid() {
 
 void KitPage::addPicture() {
     const auto card = addCard("Tap to look closer");
-    const auto picture = make<UIImageView>(UIImage::named(QStringLiteral("blendmodeImage")));
+    const auto picture = make<UIImageView>(UIImage::named(u"blendmodeImage"_s));
     style(picture)
         .contentMode(UIViewContentMode::scaleAspectFill)
         .cornerRadius(16)
@@ -195,7 +191,6 @@ void KitPage::addFilm() {
     const auto card = addCard("Tap to stop");
     const auto film = make<VideoView2>();
     style(Ref<UIView>(film)).cornerRadius(16).clipsToBounds(true);
-    if (const auto file = Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips")))
-        film->setVideo(*file, true);
+    if (const auto file = Bundle::main().url(u"evening.mov"_s, {}, u"clips"_s)) film->setVideo(*file, true);
     add(*card, film, 400);
 }

@@ -5,10 +5,12 @@
 #include "tests/kit/CityTable.h"
 #include "tests/kit/ColorShelf.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void fill(UIViewController& screen, const Ref<UIView>& list) {
-    screen.view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    screen.view()->setBackgroundColor(UIColor::named(u"editorVCBackgroundColor"_s));
     list->pinToEdges();
     screen.view()->addSubview(list);
 }
@@ -16,7 +18,7 @@ void fill(UIViewController& screen, const Ref<UIView>& list) {
 } // namespace
 
 TablePage::TablePage() {
-    setTitle(QStringLiteral("Table"));
+    setTitle(u"Table"_s);
 }
 
 void TablePage::viewDidLoad() {
@@ -35,11 +37,11 @@ void TablePage::showButtons() {
     };
     navigationItem().setRightBarButtonItems(
         {Item::system(Item::SystemItem::edit, edit(false)),
-         make<Item>(UIImage::system(QStringLiteral("checkmark.circle")), Item::Style::plain, edit(true))});
+         make<Item>(UIImage::system(u"checkmark.circle"_s), Item::Style::plain, edit(true))});
 }
 
 CollectionPage::CollectionPage() {
-    setTitle(QStringLiteral("Collection"));
+    setTitle(u"Collection"_s);
 }
 
 void CollectionPage::viewDidLoad() {

@@ -21,6 +21,8 @@
 #include <cstdio>
 #include <random>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Random = std::mt19937;
@@ -131,7 +133,7 @@ int main(int count, char** arguments) {
     }
 
     const auto files = soundFiles();
-    QFile last(QStringLiteral("fuzz-images.last"));
+    QFile last(u"fuzz-images.last"_s);
     if (!last.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) return 1;
     QElapsedTimer time;
     time.start();

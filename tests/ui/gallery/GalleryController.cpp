@@ -16,6 +16,8 @@
 #include "tests/ui/LayersPanel.h"
 #include "tests/ui/Shelf.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Detent = UISheetPresentationControllerDetent;
@@ -33,9 +35,8 @@ Ref<UIAlertAction> answer(const char* title, UIAlertAction::Style style) {
 } // namespace
 
 GalleryController::GalleryController(const std::vector<Ref<UIMenuElement>>& more) {
-    setTitle(QStringLiteral("Gallery"));
-    navigationItem().setRightBarButtonItem(
-        make<UIBarButtonItem>(UIImage::system(QStringLiteral("ellipsis.circle")), screens(more)));
+    setTitle(u"Gallery"_s);
+    navigationItem().setRightBarButtonItem(make<UIBarButtonItem>(UIImage::system(u"ellipsis.circle"_s), screens(more)));
 }
 
 void GalleryController::viewDidLoad() {
@@ -60,7 +61,7 @@ Ref<UIMenu> GalleryController::screens(const std::vector<Ref<UIMenuElement>>& mo
         entry("Month", "calendar", &GalleryController::chooseMonth),
         entry("Sheet", "rectangle.bottomhalf.inset.filled", &GalleryController::openSheet),
         entry("Popover", "bubble.left.and.bubble.right", &GalleryController::openPopover),
-        make<UIMenu>(QStringLiteral("Pages"), UIImage::system(QStringLiteral("square.on.square")),
+        make<UIMenu>(u"Pages"_s, UIImage::system(u"square.on.square"_s),
                      UIMenuElements{page("Next page", false), page("Full screen", true)}),
         entry("Color", "paintpalette", &GalleryController::chooseColor),
         entry("Files", "folder", &GalleryController::chooseFiles),
@@ -71,12 +72,12 @@ Ref<UIMenu> GalleryController::screens(const std::vector<Ref<UIMenuElement>>& mo
 }
 
 void GalleryController::ask() {
-    const auto alert = make<UIAlertController>(QStringLiteral("Rename"), QStringLiteral("The new name of the project"),
-                                               UIAlertController::Style::alert);
-    alert->addTextField([](UITextField& field) { field.setText(QStringLiteral("Slow evening")); });
+    const auto alert =
+        make<UIAlertController>(u"Rename"_s, u"The new name of the project"_s, UIAlertController::Style::alert);
+    alert->addTextField([](UITextField& field) { field.setText(u"Slow evening"_s); });
     alert->addAction(answer("Cancel", UIAlertAction::Style::cancel));
     alert->addAction(
-        make<UIAlertAction>(QStringLiteral("OK"), UIAlertAction::Style::default_,
+        make<UIAlertAction>(u"OK"_s, UIAlertAction::Style::default_,
                             [self = Weak<GalleryController>(this), fields = alert->textFields()](UIAlertAction&) {
                                 if (const auto living = self.lock()) living->setTitle(fields.front()->text());
                             }));
@@ -84,8 +85,7 @@ void GalleryController::ask() {
 }
 
 void GalleryController::chooseMonth() {
-    const auto sheet =
-        make<UIAlertController>(QStringLiteral("Choose a month"), QString(), UIAlertController::Style::actionSheet);
+    const auto sheet = make<UIAlertController>(u"Choose a month"_s, QString(), UIAlertController::Style::actionSheet);
     const auto wheels = make<UIDatePicker>();
     wheels->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
     wheels->sizeToFit();
@@ -116,10 +116,10 @@ void GalleryController::openPopover() {
 
 void GalleryController::openPage(bool isFullScreen) {
     const auto page = panel("fontBackground");
-    page->setTitle(QStringLiteral("Page"));
+    page->setTitle(u"Page"_s);
     if (!isFullScreen) return navigationController()->pushViewController(page, true);
     page->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
-    const auto close = make<UIButton>(UIButtonConfiguration::nextStep(), QStringLiteral("Close"));
+    const auto close = make<UIButton>(UIButtonConfiguration::nextStep(), u"Close"_s);
     close->setFrame({20, 60, 120, 48});
     close->on(UIControlEvents::touchUpInside, weakly(page.get(), [](UIViewController& self) { self.dismiss(true); }));
     page->view()->addSubview(close);
@@ -134,7 +134,7 @@ void GalleryController::chooseColor() {
 }
 
 void GalleryController::chooseFiles() {
-    const auto picker = make<UIDocumentPickerViewController>(QStringList{QStringLiteral("public.font")});
+    const auto picker = make<UIDocumentPickerViewController>(QStringList{u"public.font"_s});
     picker->allowsMultipleSelection = true;
     present(picker, true);
 }
@@ -142,7 +142,7 @@ void GalleryController::chooseFiles() {
 // Rows to drag by their handles, and tiles to hold and carry.
 void GalleryController::openLists() {
     const auto page = panel("editorVCBackgroundColor");
-    page->setTitle(QStringLiteral("Lists"));
+    page->setTitle(u"Lists"_s);
     const auto layers = make<LayersPanel>();
     layers->setFrame({16, 66, 358, 330});
     layers->layer()->setCornerRadius(16);

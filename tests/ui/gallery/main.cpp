@@ -10,6 +10,8 @@
 
 #include <QGuiApplication>
 
+using namespace Qt::StringLiterals;
+
 // The gallery for mouse and keys: drag or turn the wheel to move about.
 int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
@@ -28,7 +30,7 @@ int main(int count, char** arguments) {
                                 })},
                                 false);
     window->setRootViewController(screens);
-    ScreenWindow screen(window, QStringLiteral("Gallery"));
+    ScreenWindow screen(window, u"Gallery"_s);
     screen.show();
     return QGuiApplication::exec();
 }

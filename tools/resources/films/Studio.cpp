@@ -22,6 +22,8 @@
 #include <QFile>
 #include <QPainter>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int perSecond = 30;
@@ -141,7 +143,7 @@ CGPoint Studio::placeOnPage(CGPoint place) {
 
 // The second below this headline.
 CGPoint Studio::placeOfTemplate() {
-    return {200, screen.placeOf(QStringLiteral("🌿 Quiet days")).y + 100};
+    return {200, screen.placeOf(u"🌿 Quiet days"_s).y + 100};
 }
 
 void Studio::selectElement() {

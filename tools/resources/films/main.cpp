@@ -20,6 +20,8 @@
 #include <numbers>
 #include <string_view>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Side = Letters::Side;
@@ -66,7 +68,7 @@ void captions(Studio& studio, const QString& target) {
     studio.film(target);
     studio.click("Captions");
     studio.wait(0.6);
-    studio.click(QStringLiteral("Make captions – English"));
+    studio.click(u"Make captions – English"_s);
     studio.wait(1);
     studio.until([&] { return studio.page().subtitlesModel() != nullptr; });
     studio.wait(0.6);
@@ -203,8 +205,8 @@ void animate(Studio& studio, const QString& target) {
 
 void collage(Studio& studio, const QString& target) {
     for (const char* name : {"sunflower", "car", "sushi"})
-        QFile::copy(studio.photos.filePath(QLatin1String(name) + QStringLiteral(".jpg")),
-                    studio.pictures.path(QLatin1String(name) + QStringLiteral(".jpg")));
+        QFile::copy(studio.photos.filePath(QLatin1String(name) + u".jpg"_s),
+                    studio.pictures.path(QLatin1String(name) + u".jpg"_s));
     CollagesDataManager::shared()->loadLocalCollages();
     studio.design().ground(0xFFFFFF);
     studio.film(target);
@@ -254,7 +256,7 @@ void words(Studio& studio, const QString& target) {
         studio.screen.press(UIKey::Code::backspace);
         studio.wait(0.05);
     }
-    studio.type(QStringLiteral("at the lake"));
+    studio.type(u"at the lake"_s);
     studio.wait(0.8);
     studio.click(Studio::besidePage);
     studio.wait(1);
@@ -287,7 +289,7 @@ void lights(Studio& studio, const QString& target) {
         layer->setEndPoint({1, 1});
         const double size = light.size * all.width();
         layer->setBounds({0, 0, size, size});
-        CAKeyframeAnimation drift(QStringLiteral("position"));
+        CAKeyframeAnimation drift(u"position"_s);
         for (int i = 0; i <= 40; ++i) {
             const double angle = i * std::numbers::pi / 20;
             drift.values.emplace_back(
@@ -338,10 +340,10 @@ int main(int count, char** arguments) {
     templates.use();
     const QDir photos(QString::fromLocal8Bit(arguments[1])), target(QString::fromLocal8Bit(arguments[2]));
     const std::string_view wanted = arguments[3];
-    if (wanted == firstPage) return takePictures(photos, target.filePath(QStringLiteral("docs/vantile.png"))), 0;
+    if (wanted == firstPage) return takePictures(photos, target.filePath(u"docs/vantile.png"_s)), 0;
     const auto film = std::ranges::find(films, wanted, [](const auto& each) { return std::string_view(each.first); });
     if (film == films.end()) return std::fprintf(stderr, "There is no film %s\n", arguments[3]), 2;
     Studio studio(photos);
-    film->second(studio, target.filePath(QString::fromLocal8Bit(arguments[3]) + QStringLiteral(".mp4")));
+    film->second(studio, target.filePath(QString::fromLocal8Bit(arguments[3]) + u".mp4"_s));
     return 0;
 }

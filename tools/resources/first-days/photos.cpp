@@ -1,5 +1,7 @@
 #include "tools/resources/first-days/FirstPicture.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 std::function<void(TemplatePage&)> photo(const char* name, PhotoPart part = {}, double shaded = 0) {
@@ -37,7 +39,7 @@ std::vector<FirstPicture> photoPictures() {
                                                            {"cocktail", {{0.5, 0.5}, 1.1}}};
     for (int i = 0; i < 20; ++i) {
         const auto& [name, part] = subjects[i / 4];
-        all.push_back({QStringLiteral("photo%1_%2").arg(i / 4 + 1).arg(i % 4 + 1), card, shot(name, part, i % 4), 300});
+        all.push_back({u"photo%1_%2"_s.arg(i / 4 + 1).arg(i % 4 + 1), card, shot(name, part, i % 4), 300});
     }
     return all;
 }
