@@ -11,6 +11,7 @@
 #include "PhotoEditorKit/RulerSlider.h"
 #include "PhotoEditorKit/photoEditorText.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
 #include "platform/graphics/UIImage.h"
 
 using namespace Qt::StringLiterals;
@@ -145,17 +146,17 @@ void EraseMode::remove() {
                            const auto self = weak.lock();
                            // The person may have left the mode, or come back to it.
                            if (!self || self->state != State::removing || self->steps[self->current] != from) return;
-                           self->removed(result, error ? error->localizedDescription() : QString());
+                           if (error) print(u"The object could not be removed: "_s + error->localizedDescription());
+                           self->removed(result);
                        });
 }
 
-void EraseMode::removed(const Ref<UIImage>& result, const QString& failure) {
+void EraseMode::removed(const Ref<UIImage>& result) {
     state = State::painting;
     painter->setBrushEnabled(true);
     if (!result) {
         updateButtons();
-        const QString words = failure.isEmpty() ? photoEditorText(u"Erase failed"_s) : failure;
-        return screen.caption().show(words, failureSeconds);
+        return screen.caption().show(photoEditorText(u"Erase failed"_s), failureSeconds);
     }
     steps.resize(current + 1);
     steps.push_back(make<BasePicture>(result->cgImage()));

@@ -42,7 +42,7 @@ private:
     void download();
     void start();
     void remove();
-    void removed(const Ref<UIImage>& result, const QString& failure);
+    void removed(const Ref<UIImage>& result);
     void show(std::size_t step);
     void updateButtons();
     bool hasSelection() const;

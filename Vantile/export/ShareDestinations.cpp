@@ -87,8 +87,5 @@ QString saveFailureMessage(const std::optional<Error>& error) {
     default:
         break;
     }
-    if (error && isDiskFull(*error)) return explanation(*error);
-    if (error && !error->localizedDescription().isEmpty())
-        return localized("Couldn't save the video: ") + error->localizedDescription();
-    return localized("Couldn't save the video. Please try again.");
+    return error ? explanation(*error) : localized("Couldn't save the video. Please try again.");
 }

@@ -21,6 +21,7 @@
 #include "Vantile/onboarding/TutorialsManager.h"
 #include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/store/explanation.h"
 #include "Vantile/templates/MainTabView.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Localized.h"
@@ -67,7 +68,7 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     ItemsManager::shared()->showError = [](const Error& error) {
         // Several items may fail together.
         if (as<UIAlertController>(topPresentedViewController())) return;
-        OrvaneAlert("status.error", error.localizedDescription()).cancelAction("common.ok_button").show();
+        OrvaneAlert("status.error", explanation(error)).cancelAction("common.ok_button").show();
     };
     UIApplication::shared().openDocuments = [](const std::vector<QUrl>& files) {
         AppSession::shared()->openDocuments(files);

@@ -103,7 +103,7 @@ void ScreenBar::changed() {
     Ref<UIView> middle;
     Ref<UIBarButtonItem> search;
     std::optional<QString> title;
-    bool hidesWayBack = false, isNews = false;
+    bool isNews = false;
     for (const auto& [place, part] : inOrder) {
         int index = 0;
         const auto shown = [&](const View& view) { return show(view, place, index++, part->environment, isNews); };
@@ -116,7 +116,6 @@ void ScreenBar::changed() {
         if (part->search)
             search = make<UIBarButtonItem>(show(part->search.frame({.maxWidth = searchWidth}), place, index++,
                                                 part->environment, isNews, searchWidth));
-        hidesWayBack |= part->hidesWayBack;
     }
     if (search) {
         search->canShrink = true;
@@ -126,7 +125,6 @@ void ScreenBar::changed() {
     if (bar.titleView() != middle) bar.setTitleView(middle);
     if (isNews || left.size() != bar.leftBarButtonItems().size()) bar.setLeftBarButtonItems(left);
     if (isNews || right.size() != bar.rightBarButtonItems().size()) bar.setRightBarButtonItems(right);
-    if (hidesWayBack != bar.hidesBackButton()) bar.setHidesBackButton(hidesWayBack);
     if (screen.isAppearing()) apply(false);
 }
 
@@ -194,10 +192,6 @@ View View::navigationBarHidden(bool isHidden) const {
 
 View View::toolbarBackground(BarBackground background) const {
     return withBarPart(*this, {.background = background}).environment(barBackgroundKey, background);
-}
-
-View View::navigationBackButtonHidden() const {
-    return withBarPart(*this, {.hidesWayBack = true});
 }
 
 View View::toolbar(const Alignment& place, Views items) const {

@@ -24,7 +24,6 @@ public:
         View search;
         std::optional<bool> isHidden;
         std::optional<BarBackground> background;
-        bool hidesWayBack = false;
         // Above the bar of a sheet.
         std::optional<bool> hasGrabber;
         EnvironmentRef environment;

@@ -193,7 +193,6 @@ public:
     View navigationTitle(const char* key) const;
     View navigationTitle(const QString& title) const;
     View navigationBarHidden(bool isHidden = true) const;
-    View navigationBackButtonHidden() const;
     // What the bar stands on. The usual ground is glass.
     View toolbarBackground(BarBackground background) const;
     // Views in the bar: Leading, Center or Trailing.

@@ -12,6 +12,7 @@
 #include <QProcess>
 
 #include <algorithm>
+#include <map>
 
 using namespace Qt::StringLiterals;
 
@@ -37,6 +38,15 @@ struct Known {
     Locale locale;
 };
 
+// With the country where most people speak it.
+QString localeName(const QString& code) {
+    // The engine's codes for these are old ones, or Qt doesn't know the language.
+    static const std::map<QString, QString> others{
+        {u"ht"_s, u"ht_HT"_s}, {u"jw"_s, u"jv_ID"_s}, {u"tl"_s, u"fil_PH"_s}};
+    const auto other = others.find(code);
+    return other == others.end() ? QLocale(code).name() : other->second;
+}
+
 std::vector<Known> known() {
     const auto program = listenerProgram();
     if (!program || !FileManager::fileExists(SentenceEngine::modelFile())) return {};
@@ -45,9 +55,8 @@ std::vector<Known> known() {
     if (!listener.waitForFinished()) return {};
     std::vector<Known> languages;
     for (const QString& code : QString::fromUtf8(listener.readAllStandardOutput()).split(u'\n', Qt::SkipEmptyParts)) {
-        // With the country where most people speak it.
-        const QString name = QLocale(code).name();
-        if (name.startsWith(code + u'_') || code == "no"_L1) languages.push_back({code, Locale(name)});
+        // Only newer models know Cantonese.
+        if (code != "yue"_L1) languages.push_back({code, Locale(localeName(code))});
     }
     return languages;
 }

@@ -182,7 +182,7 @@ void UINavigationBar::show(UINavigationItem& item, bool hasWayBack, bool animate
 
 void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, bool animated) {
     Ref<UIBarButtonItem> back;
-    if (hasWayBack && !item.hidesBackButton()) {
+    if (hasWayBack) {
         back = make<UIBarButtonItem>(UIImage::system(u"chevron.left"_s), UIBarButtonItem::Style::plain,
                                      weakly(this, [](UINavigationBar& self) {
                                          if (self.goBack) self.goBack();

@@ -19,11 +19,6 @@ void UINavigationItem::setLeftBarButtonItems(const Items& items) {
     changed();
 }
 
-void UINavigationItem::setHidesBackButton(bool isHidden) {
-    isBackHidden = isHidden;
-    changed();
-}
-
 void UINavigationItem::setRightBarButtonItems(const Items& items) {
     right = items;
     changed();

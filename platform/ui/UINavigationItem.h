@@ -18,8 +18,6 @@ public:
     const Items& leftBarButtonItems() const { return left; }
     void setLeftBarButtonItems(const Items& items);
     void setLeftBarButtonItem(const Ref<UIBarButtonItem>& item) { setLeftBarButtonItems({item}); }
-    bool hidesBackButton() const { return isBackHidden; }
-    void setHidesBackButton(bool isHidden);
     // From the edge inwards.
     const Items& rightBarButtonItems() const { return right; }
     void setRightBarButtonItems(const Items& items);
@@ -37,6 +35,5 @@ private:
     QString text;
     Ref<UIView> view;
     Items left, right, foremost;
-    bool isBackHidden = false;
     std::function<void()> didChange;
 };

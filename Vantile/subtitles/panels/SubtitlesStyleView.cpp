@@ -137,6 +137,12 @@ View wideButton(const View& label, const UIColor& color, const Action& action) {
                   action);
 }
 
+// Those that come along have names in each language, those of the person stay as they are.
+QString shownName(const SubtitleStyleInfo& style) {
+    const QString key = u"subtitles.style."_s + style.name.get(), title = localized(key);
+    return title == key ? style.name.get() : title;
+}
+
 } // namespace
 
 void applyStyle(const Ref<SubtitleStyleInfo>& style, const Ref<EditorPreviewModel>& model) {
@@ -195,7 +201,7 @@ View SubtitleStyleRow::body(const Ref<State>& s) const {
     observe(*style);
     const auto& style = this->style;
     return VStack(Leading, 20,
-                  {Text(style->name)
+                  {Text(shownName(*style))
                        .font(UIFont::system(10, UIFontWeight::medium))
                        .foreground(UIColor::gray(0.5, 0.6))
                        .luminosityStyle()

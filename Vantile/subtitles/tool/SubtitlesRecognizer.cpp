@@ -1,6 +1,7 @@
 #include "Vantile/subtitles/tool/SubtitlesRecognizer.h"
 
 #include "PellamFoundation/media/Assets.h"
+#include "Vantile/store/explanation.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/tool/localeForSubtitles.h"
 #include "platform/foundation/Analytics.h"
@@ -149,7 +150,7 @@ Task<> SubtitlesRecognizer::listenHere(Ref<SubtitlesRecognizer> self) {
     if (Task<>::isCancelled()) co_return;
     if (chunks.list.empty()) {
         const QString reason =
-            chunks.error ? chunks.error->localizedDescription() : localized("generation.recognition_audio_track_error");
+            chunks.error ? explanation(*chunks.error) : localized("generation.recognition_audio_track_error");
         self->fail(chunks.error ? u"Audio error"_s : u"Audio not found"_s, reason);
         co_return;
     }

@@ -18,6 +18,7 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/NetworkPathMonitor.h"
 #include "platform/foundation/Random.h"
 #include "platform/graphics/UIImage.h"
@@ -339,7 +340,8 @@ Task<> SubtitlesToolbarController::askService(Ref<SubtitlesToolbarController> se
             OrvaneAlert(u"subtitles_error"_s, u"subtitles_error_message"_s).cancelAction(u"feedbackForm.ok"_s).show();
         }
     } catch (const Error& error) {
-        offerOwn(localized("subtitles.connection_error_message") + u' ' + error.localizedDescription());
+        print(u"The service for captions did not answer: "_s + error.localizedDescription());
+        offerOwn(u"subtitles.connection_error_message"_s);
     }
 }
 
