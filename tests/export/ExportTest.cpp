@@ -305,7 +305,8 @@ TEST_F(Export, WhatMovesOnAPageWithoutAFilmMakesASilentOne) {
     EXPECT_NEAR(rounds, std::round(rounds), 0.1);
     const std::vector<Picture> shown = pictures(file);
     EXPECT_GT(difference(shown.at(0).image, shown.at(8).image), 0.1);
-    EXPECT_LT(difference(shown.at(0).image, smallCanvas(0)), 3);
+    // Without a film the canvas moves the letters by the clock, and comes past the beginning in each round.
+    EXPECT_TRUE(screen.until([&] { return difference(shown.at(0).image, smallCanvas(0)) < 1; }));
     keep("export-moving-letters-on-a-photo", shown[8].image);
 
     letters->additionalInfo->isHidden = true;
