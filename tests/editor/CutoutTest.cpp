@@ -38,6 +38,20 @@ protected:
         screen.wait(0.5);
     }
 
+    void openFromStrip(const char* tool) {
+        screen.tap(placeOf(*elements()[0]));
+        screen.wait(0.5);
+        screen.drag("Corners", {-160, 0});
+        screen.wait(0.5);
+        screen.tap(tool);
+    }
+
+    void leaveWith(const char* button) {
+        screen.tap(button);
+        waitFor("the page", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.5);
+    }
+
     static int alphaInTheCorner(const EditorPreviewModel& element) {
         return qAlpha(element.realtimeFinalImage->cgImage()->pixels().pixel(20, 20));
     }
@@ -69,18 +83,6 @@ TEST_F(EditorCutoutTest, aPhotoLosesItsGroundAndGetsItBack) {
 TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     newProject();
     addPhoto("Photo", "ball.jpg");
-    const auto strip = [&](const char* tool) {
-        screen.tap(placeOf(*elements()[0]));
-        screen.wait(0.5);
-        screen.drag("Corners", {-160, 0});
-        screen.wait(0.5);
-        screen.tap(tool);
-    };
-    const auto done = [&](const char* button) {
-        screen.tap(button);
-        waitFor("the page", [&] { return !editor()->presentedViewController(); });
-        screen.wait(0.5);
-    };
     const auto sizeOf = [&] {
         return as<Sticker>(elements()[0]->item.get())->editedImage()->cgImage()->pixels().size();
     };
@@ -90,15 +92,15 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     screen.tap("Aspect ratio");
     screen.tap("4:5");
     screen.wait(0.5);
-    done("Apply");
+    leaveWith("Apply");
     const QSize cropped = sizeOf();
     EXPECT_EQ(cropped, QSize(720, 900));
-    strip("Cut out");
+    openFromStrip("Cut out");
     cutOut();
     ASSERT_EQ(alphaInTheCorner(*elements()[0]), 0);
     reopen();
 
-    strip("Cut out");
+    openFromStrip("Cut out");
     see("Restore");
     screen.wait(1);
     EXPECT_FALSE(screen.shows("Remove background")) << "that was done";
@@ -107,7 +109,7 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     screen.save("editor-cutout-again");
     for (int stroke = 0; stroke < 6; ++stroke)
         screen.drag({10, 200}, {80, 0});
-    done("Done");
+    leaveWith("Done");
     const QColor corner = as<Sticker>(elements()[0]->item.get())->image()->cgImage()->pixels().pixelColor(60, 60);
     EXPECT_GT(corner.alpha(), 150);
     EXPECT_NEAR(corner.green(), 110, 12) << "the photo is there again, as it was";
@@ -121,7 +123,7 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     screen.tap("RESET");
     screen.wait(1);
     EXPECT_FALSE(screen.shows("RESET"));
-    done("Done");
+    leaveWith("Done");
     EXPECT_EQ(sizeOf(), QSize(900, 900));
     EXPECT_EQ(alphaInTheCorner(*elements()[0]), 255);
 }
@@ -129,19 +131,7 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
 TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
     newProject();
     addPhoto("Photo", "ball.jpg");
-    const auto strip = [&](const char* tool) {
-        screen.tap(placeOf(*elements()[0]));
-        screen.wait(0.5);
-        screen.drag("Corners", {-160, 0});
-        screen.wait(0.5);
-        screen.tap(tool);
-    };
-    const auto done = [&](const char* button) {
-        screen.tap(button);
-        waitFor("the page", [&] { return !editor()->presentedViewController(); });
-        screen.wait(0.5);
-    };
-    strip("Cut out");
+    openFromStrip("Cut out");
     cutOut();
     screen.tap(placeOf(*elements()[0]));
     screen.wait(0.5);
@@ -156,12 +146,12 @@ TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
     screen.wait(0.5);
     screen.drag(CGPoint{195, 732}, {80, 0});
     screen.wait(1);
-    done("Done");
+    leaveWith("Done");
     const auto look = [&] { return as<Sticker>(elements()[0]->item.get())->editedImage()->cgImage()->pixels(); };
     const QImage before = look();
     ASSERT_EQ(before.pixelColor(40, 40).alpha(), 0);
 
-    strip("Cut out");
+    openFromStrip("Cut out");
     see("Restore");
     screen.wait(1);
     screen.tap("Restore");
@@ -169,7 +159,7 @@ TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
     screen.save("editor-cutout-edited");
     for (int stroke = 0; stroke < 6; ++stroke)
         screen.drag({10, 250}, {80, 0});
-    done("Done");
+    leaveWith("Done");
     const QImage after = look();
     ASSERT_EQ(after.size(), before.size());
     const QColor ground = after.pixelColor(90, 30), subject = after.pixelColor(after.width() / 2, after.height() / 2);

@@ -80,11 +80,12 @@ void SubtitlesRecognizer::start(Task<> (*work)(Ref<SubtitlesRecognizer>)) {
 }
 
 void SubtitlesRecognizer::startServerTranscription() {
-    start(&SubtitlesRecognizer::listenThere);
+    start(
+        [](Ref<SubtitlesRecognizer> self) { return orListenHere(std::move(self), &SubtitlesRecognizer::listenThere); });
 }
 
 void SubtitlesRecognizer::startAnalyzerTranscription() {
-    start(&SubtitlesRecognizer::analyze);
+    start([](Ref<SubtitlesRecognizer> self) { return orListenHere(std::move(self), &SubtitlesRecognizer::analyze); });
 }
 
 void SubtitlesRecognizer::startSpeechRecognition() {
@@ -97,14 +98,9 @@ void SubtitlesRecognizer::cancelRecognition() {
     transcriptions.clear();
 }
 
-Task<> SubtitlesRecognizer::listenThere(Ref<SubtitlesRecognizer> self) {
+Task<> SubtitlesRecognizer::orListenHere(Ref<SubtitlesRecognizer> self, Task<bool> (*way)(Ref<SubtitlesRecognizer>)) {
     try {
-        const QUrl sound = co_await exportSound(self->assetForTranscription);
-        const SubtitlesApiResponse reply = co_await self->client.uploadAudioForSubtitles(sound);
-        if (reply.type == u"openai" && reply.response) {
-            self->deliver(makeSubtitles(*reply.response, self->duration()));
-            co_return;
-        }
+        if (co_await way(self)) co_return;
     } catch (const CancellationError&) {
         throw;
     } catch (const Error& error) {
@@ -113,27 +109,26 @@ Task<> SubtitlesRecognizer::listenThere(Ref<SubtitlesRecognizer> self) {
     if (!Task<>::isCancelled()) co_await listenHere(self);
 }
 
-Task<> SubtitlesRecognizer::analyze(Ref<SubtitlesRecognizer> self) {
-    if (const auto analyzer = SFSpeechRecognizer::createAnalyzer(localeForSubtitles())) {
-        try {
-            const QUrl sound = co_await exportSound(self->assetForTranscription);
-            const SpeechResult heard = co_await self->recognize(analyzer, {0, sound});
-            FileManager::removeItem(sound);
-            if (Task<>::isCancelled()) co_return;
-            if (heard.isFinal || !heard.segments.empty()) {
-                report(heard.isFinal ? u"Success"_s : u"Partially Success"_s);
-                const Ref<Subtitles> subtitles = makeSubtitles(std::vector{heard}, self->duration());
-                subtitles->breakBySense();
-                self->deliver(subtitles);
-                co_return;
-            }
-        } catch (const CancellationError&) {
-            throw;
-        } catch (const Error& error) {
-            report(u"Audio extraction error"_s, error.localizedDescription());
-        }
-    }
-    if (!Task<>::isCancelled()) co_await listenHere(self);
+Task<bool> SubtitlesRecognizer::listenThere(Ref<SubtitlesRecognizer> self) {
+    const QUrl sound = co_await exportSound(self->assetForTranscription);
+    const SubtitlesApiResponse reply = co_await self->client.uploadAudioForSubtitles(sound);
+    if (reply.type != u"openai" || !reply.response) co_return false;
+    self->deliver(makeSubtitles(*reply.response, self->duration()));
+    co_return true;
+}
+
+Task<bool> SubtitlesRecognizer::analyze(Ref<SubtitlesRecognizer> self) {
+    const auto analyzer = SFSpeechRecognizer::createAnalyzer(localeForSubtitles());
+    if (!analyzer) co_return false;
+    const QUrl sound = co_await exportSound(self->assetForTranscription);
+    const SpeechResult heard = co_await self->recognize(analyzer, {0, sound});
+    FileManager::removeItem(sound);
+    if (Task<>::isCancelled() || (!heard.isFinal && heard.segments.empty())) co_return false;
+    report(heard.isFinal ? u"Success"_s : u"Partially Success"_s);
+    const Ref<Subtitles> subtitles = makeSubtitles(std::vector{heard}, self->duration());
+    subtitles->breakBySense();
+    self->deliver(subtitles);
+    co_return true;
 }
 
 Task<> SubtitlesRecognizer::listenHere(Ref<SubtitlesRecognizer> self) {

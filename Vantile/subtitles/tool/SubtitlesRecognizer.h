@@ -46,8 +46,10 @@ public:
 
 private:
     void start(Task<> (*work)(Ref<SubtitlesRecognizer>));
-    static Task<> listenThere(Ref<SubtitlesRecognizer> self);
-    static Task<> analyze(Ref<SubtitlesRecognizer> self);
+    // Where a way brings no captions, this computer's own recogniser listens.
+    static Task<> orListenHere(Ref<SubtitlesRecognizer> self, Task<bool> (*way)(Ref<SubtitlesRecognizer>));
+    static Task<bool> listenThere(Ref<SubtitlesRecognizer> self);
+    static Task<bool> analyze(Ref<SubtitlesRecognizer> self);
     static Task<> listenHere(Ref<SubtitlesRecognizer> self);
     Task<SpeechResult> recognize(Ref<SFSpeechRecognizer> recognizer, AudioChunk chunk);
     double duration() const;
