@@ -16,23 +16,18 @@ Ref<UIImage> painted(const Gradient& gradient, CGSize size, const std::optional<
 
 } // namespace
 
-Backdrop::Backdrop() {
-    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
-}
-
 Backdrop::Backdrop(const Ref<BackgroundModel>& background, const std::optional<Gradient>& gradient,
                    const std::optional<Gradient>& tintColor)
-    : Backdrop() {
-    this->background = background;
-    packID = currentPackID();
-    backgroundID = currentBackgroundID();
-    this->gradient = gradient;
-    this->tintColor = tintColor;
-    tintIsEnabled = false;
+    : background(background)
+    , packID(packIDOf(*background))
+    , backgroundID(background->backgroundId)
+    , gradient(gradient)
+    , tintColor(tintColor) {
+    tryToResolveModel();
 }
 
 void Backdrop::didInit() {
-    if (background) tryToResolveModel();
+    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
 }
 
 void Backdrop::findModel() {
@@ -43,14 +38,6 @@ void Backdrop::findModel() {
         if (!plainFileName(backgroundID)) throw ItemManagerError(backgroundID);
         background = make<BackgroundModel>(backgroundID, backgroundID);
     }
-}
-
-std::optional<QString> Backdrop::currentPackID() const {
-    return background ? packIDOf(*background.get()) : packID;
-}
-
-QString Backdrop::currentBackgroundID() const {
-    return background ? background->backgroundId : backgroundID;
 }
 
 QString Backdrop::identifier() const {
@@ -72,39 +59,20 @@ Ref<UIImage> Backdrop::thumbnailImage(const std::optional<Gradient>& tint) const
     return background ? background->thumbnail(tint) : nullptr;
 }
 
-void Backdrop::take(const Backdrop& from) {
-    background = from.background;
-    packID = from.currentPackID();
-    backgroundID = from.currentBackgroundID();
-    gradient = from.gradient;
-    tintColor = from.tintColor;
-}
-
 Ref<Backdrop> Backdrop::copy() const {
-    auto copy = make<Backdrop>();
-    copy->take(*this);
+    auto copy = make<Backdrop>(*this);
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;
 }
 
 Ref<ItemIdentifiable> Backdrop::snapshot() {
-    auto all = make<Backdrop>();
-    all->take(*this);
-    all->takeState(*this);
-    return all;
+    return make<Backdrop>(*this);
 }
 
 void Backdrop::members(Coder& c) {
-    if (c.isWriting()) {
-        auto pack = currentPackID();
-        auto id = currentBackgroundID();
-        c.lenientNullable("packID", pack);
-        c.required("backgroundID", id);
-    } else {
-        c.lenientNullable("packID", packID);
-        c.required("backgroundID", backgroundID);
-    }
+    c.lenientNullable("packID", packID);
+    c.required("backgroundID", backgroundID);
     c.required("gradient", gradient);
     c.required("tintColor", tintColor);
 }

@@ -9,8 +9,7 @@ class UIImage;
 // What lies behind a page: a picture of the catalogue or, in its place, a gradient.
 class Backdrop final : public ItemIdentifiable {
 public:
-    // To be read into.
-    Backdrop();
+    Backdrop() = default; // to be read into
     explicit Backdrop(const Ref<BackgroundModel>& background, const std::optional<Gradient>& gradient = {},
                       const std::optional<Gradient>& tintColor = {});
 
@@ -38,11 +37,4 @@ protected:
     void didInit() override;
     void members(Coder& c) override;
     void findModel() override;
-
-private:
-    void take(const Backdrop& from);
-
-    // The ids of the model, as long as there is one.
-    std::optional<QString> currentPackID() const;
-    QString currentBackgroundID() const;
 };

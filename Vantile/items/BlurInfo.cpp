@@ -46,7 +46,7 @@ Ref<CIImage> blurred(BlurInfo::BlurType type, const Ref<CIImage>& image, double 
 } // namespace
 
 Ref<FilterBasicInfo> BlurInfo::copy() const {
-    return make<BlurInfo>(blurType, blurValue);
+    return make<BlurInfo>(*this);
 }
 
 QString BlurInfo::tipText() const {

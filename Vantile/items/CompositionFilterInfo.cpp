@@ -96,7 +96,7 @@ std::optional<CompositionFilterInfo::CompositionType> CompositionFilterInfo::fro
 }
 
 Ref<FilterBasicInfo> CompositionFilterInfo::copy() const {
-    return make<CompositionFilterInfo>(compositionType);
+    return make<CompositionFilterInfo>(*this);
 }
 
 QString CompositionFilterInfo::tipText() const {

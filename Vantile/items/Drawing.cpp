@@ -8,7 +8,9 @@ Ref<ItemModel> Drawing::itemModel() const {
 }
 
 Ref<Drawing> Drawing::copy() const {
-    return make<Drawing>(drawing.get());
+    auto copy = make<Drawing>(*this);
+    copy->id = usualID;
+    return copy;
 }
 
 Ref<ItemIdentifiable> Drawing::snapshot() {

@@ -11,7 +11,8 @@ public:
     explicit Drawing(const PKDrawing& drawing = {})
         : drawing(drawing) {}
 
-    QString id = u"drawing"_s;
+    static constexpr auto usualID = "drawing"_L1;
+    QString id = usualID;
     Published<PKDrawing> drawing;
 
     EditorItemType itemType() const override { return EditorItemType::drawing; }

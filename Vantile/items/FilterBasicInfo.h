@@ -15,6 +15,10 @@ class UIImage;
 // name, a strength and a picture. By itself it stands for no effect.
 class FilterBasicInfo : public Object {
 public:
+    FilterBasicInfo() = default;
+    FilterBasicInfo(const FilterBasicInfo& other)
+        : Object(other) {}
+
     // What a toolbar is trying out: neither copied nor stored.
     std::optional<double> tempValue;
     std::optional<UIColor> tempColor;

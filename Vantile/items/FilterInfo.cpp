@@ -65,7 +65,7 @@ constexpr CaseTable<FilterInfo::FilterType, const char*> tipKeys{
 } // namespace
 
 Ref<FilterBasicInfo> FilterInfo::copy() const {
-    return make<FilterInfo>(filterType, filterValue);
+    return make<FilterInfo>(*this);
 }
 
 QString FilterInfo::tipText() const {

@@ -23,24 +23,19 @@ void codeSpacing(Coder& c, std::string_view key, Published<double>& spacing) {
 
 } // namespace
 
-Font::Font() {
-    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
-}
-
 Font::Font(const Ref<FontModel>& font, const std::optional<Gradient>& tintColor, NSTextAlignment alignment,
            double lineSpacing, double letterSpacing)
-    : Font() {
-    this->font = font;
-    fontID = font->id;
-    this->tintColor = tintColor;
-    this->alignment = alignment;
-    this->lineSpacing = lineSpacing;
-    this->letterSpacing = letterSpacing;
-    tintIsEnabled = false;
+    : fontID(font->id)
+    , font(font)
+    , tintColor(tintColor)
+    , alignment(alignment)
+    , lineSpacing(lineSpacing)
+    , letterSpacing(letterSpacing) {
+    tryToResolveModel();
 }
 
 void Font::didInit() {
-    if (font) tryToResolveModel();
+    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
 }
 
 void Font::findModel() {
@@ -80,28 +75,15 @@ double Font::lineHeight(double size) const {
     return as<TextFontModel>(font.get()) ? systemFont(size).lineHeight() : 0;
 }
 
-void Font::take(const Font& from) {
-    font = from.font;
-    fontID = from.font ? from.font->id : from.fontID;
-    tintColor = from.tintColor;
-    alignment = from.alignment;
-    lineSpacing = from.lineSpacing;
-    letterSpacing = from.letterSpacing;
-}
-
 Ref<Font> Font::copy() const {
-    auto copy = make<Font>();
-    copy->take(*this);
+    auto copy = make<Font>(*this);
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;
 }
 
 Ref<ItemIdentifiable> Font::snapshot() {
-    auto all = make<Font>();
-    all->take(*this);
-    all->takeState(*this);
-    return all;
+    return make<Font>(*this);
 }
 
 void Font::members(Coder& c) {

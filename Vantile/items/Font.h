@@ -14,8 +14,7 @@ public:
     // Stands for the spacing that the catalogue's font has.
     static constexpr double defaultSpacing = std::numeric_limits<double>::infinity();
 
-    // To be read into.
-    Font();
+    Font() = default; // to be read into
     explicit Font(const Ref<FontModel>& font, const std::optional<Gradient>& tintColor = {},
                   NSTextAlignment alignment = NSTextAlignment::center, double lineSpacing = defaultSpacing,
                   double letterSpacing = defaultSpacing);
@@ -49,6 +48,5 @@ protected:
     void findModel() override;
 
 private:
-    void take(const Font& from);
     UIFont systemFont(double size) const;
 };

@@ -46,7 +46,7 @@ bool GlassinessInfo::isEqual(const FilterBasicInfo& other) const {
 }
 
 Ref<FilterBasicInfo> GlassinessInfo::copy() const {
-    return make<GlassinessInfo>(materialType, materialValue, materialTintColor);
+    return make<GlassinessInfo>(*this);
 }
 
 QString GlassinessInfo::tipText() const {

@@ -71,21 +71,17 @@ void ImageItem::replaceImage(const QUrl& file, std::optional<double> aspectRatio
 }
 
 Ref<ImageItem> ImageItem::copy() const {
-    auto copy = make<ImageItem>(imageName);
-    copy->projectURL = projectURL;
-    copy->takeEdits(*this);
+    auto copy = make<ImageItem>(*this);
+    copy->id = usualID;
+    copy->assetID.reset();
+    copy->collageInfo = nullptr;
+    copy->loadedImage = SharedPicture();
+    copy->madeSmall = SharedPicture();
     return copy;
 }
 
 Ref<ItemIdentifiable> ImageItem::snapshot() {
-    auto all = copy();
-    all->id = id;
-    all->assetID = assetID;
-    all->collageInfo = collageInfo;
-    all->loadedImage = loadedImage;
-    all->madeSmall = madeSmall;
-    all->takeState(*this);
-    return all;
+    return make<ImageItem>(*this);
 }
 
 void ImageItem::members(Coder& c) {

@@ -14,7 +14,8 @@ public:
     explicit ImageItem(const QString& imageName = {})
         : imageName(imageName) {}
 
-    QString id = u"imageItem"_s;
+    static constexpr auto usualID = "imageItem"_L1;
+    QString id = usualID;
     // In the photo library.
     std::optional<QString> assetID;
     // The file in the project's folder.

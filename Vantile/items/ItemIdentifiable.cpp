@@ -26,13 +26,6 @@ void ItemIdentifiable::tryToResolveModel() {
     }
 }
 
-void ItemIdentifiable::takeState(const ItemIdentifiable& from) {
-    projectURL = from.projectURL;
-    loadError = from.loadError;
-    tintIsEnabled = from.tintIsEnabled;
-    cropIsEnabled = from.cropIsEnabled;
-}
-
 void ItemIdentifiable::fields(Coder& c) {
     members(c);
     if (c.isWriting()) return;

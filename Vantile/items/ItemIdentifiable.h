@@ -46,6 +46,4 @@ protected:
 
     // Keeps the error.
     void tryToResolveModel();
-    // What snapshots have beside the members of their kind.
-    void takeState(const ItemIdentifiable& from);
 };

@@ -63,7 +63,7 @@ Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, dou
 } // namespace
 
 Ref<FilterBasicInfo> NoiseInfo::copy() const {
-    return make<NoiseInfo>(noiseType, noiseValue);
+    return make<NoiseInfo>(*this);
 }
 
 QString NoiseInfo::tipText() const {

@@ -133,7 +133,7 @@ bool PathInfo::isEqual(const FilterBasicInfo& other) const {
 }
 
 Ref<FilterBasicInfo> PathInfo::copy() const {
-    return make<PathInfo>(pathType, pathValue, path);
+    return make<PathInfo>(*this);
 }
 
 QString PathInfo::tipText() const {

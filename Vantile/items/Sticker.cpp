@@ -28,23 +28,18 @@ Ref<UIImage> thumbnailOf(const Ref<UIImage>& image) {
 
 } // namespace
 
-Sticker::Sticker() {
-    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
-}
-
 Sticker::Sticker(const Ref<StickerModel>& sticker, const std::optional<QString>& imageName,
                  const std::optional<Gradient>& tintColor, float repeatCount, double animationSpeed,
                  const std::optional<QUrl>& projectURL)
-    : Sticker() {
-    this->sticker = sticker;
-    packID = currentPackID();
-    stickerID = currentStickerID();
-    this->imageName = imageName;
-    this->tintColor = tintColor;
-    this->repeatCount = repeatCount;
-    this->animationSpeed = animationSpeed;
+    : sticker(sticker)
+    , packID(packIDOf(*sticker))
+    , stickerID(sticker->stickerId)
+    , imageName(imageName)
+    , tintColor(tintColor)
+    , repeatCount(repeatCount)
+    , animationSpeed(animationSpeed) {
     this->projectURL = projectURL;
-    tintIsEnabled = false;
+    tryToResolveModel();
 }
 
 Ref<Sticker> Sticker::withPicture(StickerKind kind, const std::optional<QString>& imageName,
@@ -54,12 +49,14 @@ Ref<Sticker> Sticker::withPicture(StickerKind kind, const std::optional<QString>
 }
 
 StickerKind Sticker::kind() const {
-    const QString id = currentStickerID();
-    return id == photoKindID ? StickerKind::photo : id == symbolKindID ? StickerKind::symbol : StickerKind::catalogue;
+    return stickerID == photoKindID    ? StickerKind::photo
+           : stickerID == symbolKindID ? StickerKind::symbol
+                                       : StickerKind::catalogue;
 }
 
 void Sticker::didInit() {
-    if (sticker) tryToResolveModel();
+    TransformableItem::didInit();
+    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
 }
 
 void Sticker::findModel() {
@@ -70,14 +67,6 @@ void Sticker::findModel() {
         if (!plainFileName(stickerID)) throw ItemManagerError(stickerID);
         sticker = make<StickerModel>(stickerID, stickerID);
     }
-}
-
-std::optional<QString> Sticker::currentPackID() const {
-    return sticker ? packIDOf(*sticker.get()) : packID;
-}
-
-QString Sticker::currentStickerID() const {
-    return sticker ? sticker->stickerId : stickerID;
 }
 
 QString Sticker::identifier() const {
@@ -185,42 +174,24 @@ void Sticker::show(const Ref<UIImage>& picture) {
     serializedImageData.reset();
 }
 
-void Sticker::take(const Sticker& from) {
-    sticker = from.sticker;
-    packID = from.currentPackID();
-    stickerID = from.currentStickerID();
-    imageName = from.imageName;
-    projectURL = from.projectURL;
-    tintColor = from.tintColor;
-    repeatCount = from.repeatCount;
-    animationSpeed = from.animationSpeed;
-    takeEdits(from);
-}
-
 Ref<Sticker> Sticker::copy() const {
-    auto copy = make<Sticker>();
-    copy->take(*this);
-    copy->loadedImage = loadedImage;
+    auto copy = make<Sticker>(*this);
+    copy->assetID.reset();
+    copy->symbolID.reset();
+    copy->serializedImageData.reset();
+    copy->madeThumbnail = SharedPicture();
+    copy->madeInverted = SharedPicture();
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;
 }
 
 Ref<ItemIdentifiable> Sticker::snapshot() {
-    auto all = make<Sticker>();
-    all->take(*this);
-    all->assetID = assetID;
-    all->symbolID = symbolID;
-    all->serializedImageData = serializedImageData;
-    all->loadedImage = loadedImage;
-    all->madeThumbnail = madeThumbnail;
-    all->madeInverted = madeInverted;
-    all->takeState(*this);
-    return all;
+    return make<Sticker>(*this);
 }
 
 bool Sticker::operator==(const Sticker& other) const {
-    if (currentStickerID() != other.currentStickerID()) return false;
+    if (stickerID != other.stickerID) return false;
     switch (kind()) {
     case StickerKind::photo:
         return imageName == other.imageName;
@@ -233,17 +204,10 @@ bool Sticker::operator==(const Sticker& other) const {
 }
 
 void Sticker::members(Coder& c) {
-    if (c.isWriting()) {
-        auto pack = currentPackID();
-        auto id = currentStickerID();
-        c.required("packID", pack);
-        c.required("stickerID", id);
-    } else {
-        c.required("packID", packID);
-        c.required("stickerID", stickerID);
-        // Some old projects have it misspelt.
-        if (stickerID == u"photoSticker)") stickerID = photoKindID;
-    }
+    c.required("packID", packID);
+    c.required("stickerID", stickerID);
+    // Some old projects have it misspelt.
+    if (stickerID == u"photoSticker)") stickerID = photoKindID;
     c.lenientNullable("assetID", assetID);
     c.lenientNullable("symbolID", symbolID);
     c.required("imageName", imageName);

@@ -13,8 +13,7 @@ enum class StickerKind { catalogue, photo, symbol };
 
 class Sticker final : public TransformableItem {
 public:
-    // To be read into.
-    Sticker();
+    Sticker() = default; // to be read into
     explicit Sticker(const Ref<StickerModel>& sticker, const std::optional<QString>& imageName = {},
                      const std::optional<Gradient>& tintColor = {}, float repeatCount = 1000, double animationSpeed = 1,
                      const std::optional<QUrl>& projectURL = {});
@@ -84,11 +83,6 @@ protected:
     Ref<UIImage> uneditedImage(const std::optional<Gradient>& tint) override { return tintedImage(tint); }
 
 private:
-    // The ids of the model, as long as there is one.
-    std::optional<QString> currentPackID() const;
-    QString currentStickerID() const;
-
-    void take(const Sticker& from);
     void show(const Ref<UIImage>& picture);
     std::optional<Gradient> colorFor(const std::optional<Gradient>& tint, bool applyTint) const;
 

@@ -17,7 +17,7 @@
 
 using namespace Qt::StringLiterals;
 
-TransformableItem::TransformableItem() {
+void TransformableItem::didInit() {
     const auto update = [this] { cropIsEnabled = cropInfo || transformation || photoEditState; };
     cropInfo.didSet(update);
     transformation.didSet(update);
@@ -63,14 +63,6 @@ void TransformableItem::codeCutoutSource(Coder& c) {
     auto source = c.isWriting() ? sourceOfCutout() : std::nullopt;
     c.lenient("cutoutSource", source);
     if (c.isReading()) cutoutSource = source;
-}
-
-void TransformableItem::takeEdits(const TransformableItem& from) {
-    transformation = from.transformation;
-    cropInfo = from.cropInfo;
-    contentMode = from.contentMode;
-    photoEditState = from.photoEditState;
-    cutoutSource = from.cutoutSource;
 }
 
 Ref<UIImage> TransformableItem::withEdits(const Ref<UIImage>& picture) const {

@@ -50,7 +50,7 @@ public:
     void cropToFill(CGSize imageSize, double aspectRatio);
 
 protected:
-    TransformableItem();
+    void didInit() override;
 
     // One key each: every kind of item has an order of its own.
     void codeContentMode(Coder& c);
@@ -62,7 +62,6 @@ protected:
     virtual std::optional<QUrl> pictureFile() const = 0;
     virtual Ref<UIImage> uneditedImage(const std::optional<Gradient>& tint) = 0;
 
-    void takeEdits(const TransformableItem& from);
     Ref<UIImage> withEdits(const Ref<UIImage>& picture) const;
 
     // Writes the picture into the project's folder. The name of the file, or nothing if that fails.

@@ -15,6 +15,7 @@
 #include "platform/foundation/Coder.h"
 #include "platform/layers/CALayer.h"
 #include "platform/layers/LayerValues.h"
+#include "tests/items/WholeCopy.h"
 
 #include <gtest/gtest.h>
 
@@ -101,16 +102,6 @@ std::vector<std::string> differences(const ItemAdditionalInfo& one, const ItemAd
 }
 
 using Keys = std::vector<std::string>;
-
-// Finds a setting that was forgotten in a copy. That only works as long as none has its default, so a new setting has
-// to be changed here, too.
-template <class Info>
-void expectWholeCopy(const Info& changed, const Info& copy) {
-    const Value plain = Coder::write(*make<Info>()), all = Coder::write(changed);
-    for (const auto& [key, value] : all.members())
-        EXPECT_NE(writeJSON(value), writeJSON(plain[key.utf8()])) << key.text()->toStdString() << " has its default";
-    EXPECT_EQ(writeJSON(Coder::write(copy)), writeJSON(all));
-}
 
 } // namespace
 
@@ -287,8 +278,9 @@ TEST(Settings, knowWhetherAPictureOfTheTextStillFits) {
     }));
     EXPECT_FALSE(stillFits([](auto& other) { other.pathInfo = make<PathInfo>(PathInfo::PathType::heart, 0.5); }));
     EXPECT_FALSE(stillFits([](auto& other) { other.textBackgroundInfo = TextBackgroundInfo(); }));
-    EXPECT_FALSE(stillFits(
-        [](auto& other) { other.attributes = std::vector{ItemTextAttributes{{1, 3}, Gradient(UIColor(0, 0, 1))}}; }));
+    EXPECT_FALSE(stillFits([](auto& other) {
+        other.attributes = std::vector{ItemTextAttributes{{1, 3}, Gradient(UIColor(0, 0, 1))}};
+    }));
 }
 
 TEST(Settings, moveAnElementInAFilm) {
