@@ -2,13 +2,6 @@
 
 #include "platform/foundation/Coder.h"
 
-void ColorHSV::fields(Coder& c) {
-    c.required("h", h);
-    c.required("s", s);
-    c.required("v", v);
-    c.optional("weight", weight);
-}
-
 void TemplateProject::fields(Coder& c) {
     c.required("_id", id);
     c.required("imageUrl", imageUrl);

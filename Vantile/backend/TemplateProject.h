@@ -1,20 +1,8 @@
 #pragma once
 
-#include <QString>
+#include "Vantile/backend/V2Project.h"
 
-#include <optional>
-#include <vector>
-
-class Coder;
-
-struct ColorHSV {
-    double h = 0;
-    double s = 0;
-    double v = 0;
-    std::optional<double> weight;
-
-    void fields(Coder& c);
-};
+using ColorHSV = V2HSV;
 
 // A template as the screens show it. Its addresses are paths for TemplatesURLResolver.
 struct TemplateProject {

@@ -5,14 +5,6 @@
 
 namespace {
 
-std::optional<std::vector<ColorHSV>> colors(const std::optional<std::vector<V2HSV>>& keyColors) {
-    if (!keyColors) return std::nullopt;
-    std::vector<ColorHSV> colors;
-    for (const V2HSV& color : *keyColors)
-        colors.push_back({color.h, color.s, color.v, color.weight});
-    return colors;
-}
-
 // The file made for this platform goes before the common one.
 template <class Project>
 QString projectFile(const Project& project) {
@@ -36,7 +28,7 @@ std::vector<TemplateProject> convert(const std::vector<Project>& projects) {
             .width = project.width.value_or(1),
             .height = project.height.value_or(1),
             .blurhash = project.blurhash,
-            .keyColors = colors(project.keyColors),
+            .keyColors = project.keyColors,
         });
     }
     return templates;
