@@ -33,14 +33,6 @@ void AnyMemoryCache::removeObjectsWithPrefix(const QString& prefix) {
         moveOut((place++)->second, removed);
 }
 
-void AnyMemoryCache::removeAllObjects() {
-    Entries removed;
-    const std::lock_guard guard(lock);
-    removed.swap(entries);
-    places.clear();
-    totalCost = 0;
-}
-
 void AnyMemoryCache::moveOut(Entries::iterator entry, Entries& removed) {
     totalCost -= entry->cost;
     places.erase(entry->key);

@@ -17,7 +17,6 @@ public:
 
     void removeObject(const QString& key);
     void removeObjectsWithPrefix(const QString& prefix);
-    void removeAllObjects();
 
 protected:
     ~AnyMemoryCache() = default;

@@ -59,9 +59,6 @@ function alongPath(path) {
   return points;
 }
 
-const handle = (layers, surface) =>
-  svg(27, 27, rounded(0, 0, 27, 27, 8, `fill="${surface}"`) + placed(layers, 4.5, 4.5, 18, 3, colors.black));
-
 const trimFrame = (color, arrows) => svg(60, 45,
   `<path fill="${color}" fill-rule="evenodd" d="M10 0h40a10 10 0 0 1 10 10v25a10 10 0 0 1 -10 10h-40a10 10 0 0 1 -10 -10v-25a10 10 0 0 1 10 -10zM27 3v39h6v-39z"/>`
   + (arrows ? placed(line('chevron-left'), 4.5, 13.5, 18, 2.8, colors.black) + placed(line('chevron-right'), 37.5, 13.5, 18, 2.8, colors.black) : ''));
@@ -111,7 +108,6 @@ function letterCards() {
 }
 
 const arc = up => stroke(up ? 'M4 15.5a8.5 8.5 0 0 1 16 0' : 'M4 8.5a8.5 8.5 0 0 0 16 0');
-const badge = surface => svg(20, 20, `<circle cx="10" cy="10" r="10" ${surface}/>` + placed(full('user'), 3.5, 3.5, 13, 1.6, '#fff'));
 const disc = fill('M2 12a10 10 0 1 0 20 0a10 10 0 1 0 -20 0z', 0, 0);
 
 export const images = {
@@ -179,14 +175,11 @@ export const images = {
   }),
   ...all({ size: 24, weight: regular }, {
     clearColorIcon: 'droplet-off',
-    editorRecolorIcon: 'palette',
     eyedropperIcon: 'color-picker',
     toolbarClear: 'eraser',
     smallNoneIcon: 'ban',
     pasteColorIcon: 'palette',
     pasteViewFont: 'letter-case',
-    layerLockedIcon: 'lock',
-    layerUnlockedIcon: 'lock-open',
     deleteIcon: 'trash',
     backIcon: 'chevron-left',
     settingsIcon: 'settings',
@@ -200,9 +193,6 @@ export const images = {
     playIcon: full('player-play'),
     pauseIcon: full('player-pause'),
     replayIcon: 'reload',
-    subtitlesPlayIcon: full('player-play'),
-    subtitlesPauseIcon: full('player-pause'),
-    subtitlesReplayIcon: 'reload',
   }),
   ...all({ size: 27, weight: 1.4 }, { storiesIcon: 'brand-instagram' }),
   ...all({ size: 20, weight: 1.9 }, { videoAddIcon: 'plus' }),
@@ -219,13 +209,8 @@ export const images = {
   noItemsImage: letterCards(),
   feedbackClose: svg(16, 16, svgBody(line('x'), 2, '#fff'), '4 4 16 16'),
   iconTextClear: svg(24, 24, `<circle cx="12" cy="12" r="12" fill="${colors.panel}" fill-opacity="0.8"/>` + placed(line('x'), 4, 4, 16, 2.4, '#fff')),
-  customBadge: badge(`fill="${colors.black}" fill-opacity="0.6"`),
-  mainCustomBadge: badge('fill="#fff" fill-opacity="0.2"'),
+  mainCustomBadge: svg(20, 20, '<circle cx="10" cy="10" r="10" fill="#fff" fill-opacity="0.2"/>' + placed(full('user'), 3.5, 3.5, 13, 1.6, '#fff')),
 
-  videoLeftPull: handle(line('chevron-left'), '#fff'),
-  videoLeftPullEnabled: handle(line('chevron-left'), colors.lamp),
-  videoRightPull: handle(line('chevron-right'), '#fff'),
-  videoRightPullEnabled: handle(line('chevron-right'), colors.lamp),
   videoTrimRectangle: trimFrame(colors.lamp, true),
   videoTrimRectangleLocked: trimFrame('#BFBFBF', false),
   videoTrimDrag: svg(40, 20, rounded(0.5, 0.5, 39, 19, 9.5, 'fill="#000" fill-opacity="0.55" stroke="#fff" stroke-opacity="0.2"')
@@ -238,8 +223,6 @@ export const images = {
   // The curtain of the slides: eight bands, one below the other, and the sign before them.
   Slash: svg(1500, 108, '<path fill="#2B2926" d="M0 0H1500V108H0Z"/><path fill="#3D3934" d="M0 0H1500V19H0Z"/>'),
   s: svg(199, 149, `<g transform="translate(99.5 128.1)">${sign}</g>`),
-
-  // The film of a new feature lies within.
 
   arPinImage: svg(36, 43, '<path fill="#fff" d="M18 0a18 18 0 0 1 5.6 35.1l-4.4 6.9a1.4 1.4 0 0 1 -2.4 0l-4.4 -6.9a18 18 0 0 1 5.6 -35.1z"/>'
     + `<circle cx="18" cy="18" r="14.5" fill="${colors.lamp}"/>`),
