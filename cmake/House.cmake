@@ -250,7 +250,7 @@ target_link_libraries(neighbour PRIVATE Qt6::Gui)
 set_target_properties(neighbour PROPERTIES RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}/tests")
 add_dependencies(test-desktop vantile neighbour)
 
-# To look at by hand: ninja gallery && build/release/gallery
+# To look at by hand: ninja -C build/release gallery && build/release/gallery
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
   tests/ui/Gallery.cpp tests/kit/gallery/CardsPage.cpp tests/kit/gallery/KitPage.cpp
   tests/kit/gallery/ListPages.cpp tests/kit/CityTable.cpp tests/kit/ColorShelf.cpp tests/kit/ControlsView.cpp
@@ -260,20 +260,20 @@ target_link_libraries(gallery PRIVATE PellamComponents Qt6::Gui)
 # Damaged images for the codec: ninja -C build/sanitize fuzz-images && build/sanitize/fuzz-images 600
 add_executable(fuzz-images EXCLUDE_FROM_ALL tests/pictures/fuzz/main.cpp tests/pictures/MovingFiles.cpp)
 target_link_libraries(fuzz-images PRIVATE animated-image Qt6::Gui PkgConfig::WEBP)
-# Declarative screens to try: ninja samples && build/release/samples
+# Declarative screens to try: ninja -C build/release samples && build/release/samples
 add_executable(samples EXCLUDE_FROM_ALL tests/declarative/samples/main.cpp tests/declarative/SampleTags.cpp
   tests/declarative/SampleCards.cpp tests/declarative/SampleForm.cpp)
 target_link_libraries(samples PRIVATE platform-declarative Qt6::Gui)
-# To watch, hear and export a film: ninja cinema && build/release/cinema [film.mov]
+# To watch, hear and export a film: ninja -C build/release cinema && build/release/cinema [film.mov]
 add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp tests/photos/cinema/FilmExporter.cpp)
 target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)
-# To make the sample clip anew: ninja make-clips && build/release/make-clips resources/clips/evening.mov
+# To make the sample clip anew: ninja -C build/release make-clips && build/release/make-clips resources/clips/evening.mov
 add_executable(make-clips EXCLUDE_FROM_ALL tools/resources/clips/main.cpp)
 target_link_libraries(make-clips PRIVATE platform-media Qt6::Gui)
-# To paint the room anew: ninja make-room && build/release/make-room resources/space/room.jpg
+# To paint the room anew: ninja -C build/release make-room && build/release/make-room resources/space/room.jpg
 add_executable(make-room EXCLUDE_FROM_ALL tools/resources/room/main.cpp)
 target_link_libraries(make-room PRIVATE platform-scene Qt6::Gui)
-# To make the ready-made texts anew: ninja make-components && build/release/make-components resources/components
+# To make the ready-made texts anew: ninja -C build/release make-components && build/release/make-components resources/components tools/backend/data
 add_executable(make-components EXCLUDE_FROM_ALL tools/resources/components/main.cpp tools/resources/components/looks.cpp)
 target_link_libraries(make-components PRIVATE template-pages)
 # Pages made of real elements, for programs that make pictures or projects.
@@ -294,7 +294,7 @@ target_link_libraries(make-films PRIVATE template-pages Vantile-launch tests-sup
 add_executable(make-first-days EXCLUDE_FROM_ALL tools/resources/first-days/main.cpp tools/resources/first-days/pages.cpp
   tools/resources/first-days/photos.cpp)
 target_link_libraries(make-first-days PRIVATE template-pages platform-vision)
-# To make the subtitle styles anew: ninja make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
+# To make the subtitle styles anew: ninja -C build/release make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
 add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-styles/main.cpp)
 target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)
 # Cut-outs beside masks drawn by hand: tools/cutouts/check
