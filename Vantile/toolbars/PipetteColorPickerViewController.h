@@ -10,8 +10,8 @@ class UIImageView;
 class UIPanGestureRecognizer;
 class UITapGestureRecognizer;
 
-// Takes a colour out of a picture: a loupe shows what lies under its middle. To be shown in a navigation controller,
-// which whoever opened it closes.
+// The eyedropper: takes a colour out of a picture. A loupe shows what lies under its middle. To be shown in a
+// navigation controller, which whoever opened it closes.
 class PipetteColorPickerViewController final : public UIViewController {
 public:
     explicit PipetteColorPickerViewController(const Ref<UIImage>& image);
