@@ -2,6 +2,7 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "tests/document/Pages.h"
+#include "tests/support/WholeCopy.h"
 
 using namespace Qt::StringLiterals;
 
@@ -130,6 +131,19 @@ TEST_F(Group, ReportsItsChangesWithWhatWasBefore) {
     EXPECT_TRUE(group->makeSnapshot()->isLocked);
     EXPECT_EQ(group->makeSnapshot()->additionalInfo->cornerRadius, 0.2);
     EXPECT_FALSE(group->copy()->isLocked);
+}
+
+TEST_F(Group, UndoForgetsNoneOfItsMembers) {
+    group->groups = std::vector{make<EditorGroupModel>(u"inner"_s, make<GroupAdditionalInfo>())};
+    group->additionalInfo->isExpanded = false;
+    const auto other = addGroup(*page, u"other"_s, {});
+    other->restore(group->makeSnapshot());
+    EXPECT_EQ(encodeJSON(other).toStdString(), encodeJSON(group).toStdString());
+
+    group->isHidden = true;
+    group->backdropID = u"backdrop"_s;
+    group->backgroundID = u"background"_s;
+    expectWholeCopy(*group, *group->makeSnapshot());
 }
 
 } // namespace

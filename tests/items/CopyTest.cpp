@@ -10,7 +10,7 @@
 #include "Vantile/items/Sticker.h"
 #include "platform/foundation/Coder.h"
 #include "tests/items/TestCatalogue.h"
-#include "tests/items/WholeCopy.h"
+#include "tests/support/WholeCopy.h"
 
 #include <gtest/gtest.h>
 

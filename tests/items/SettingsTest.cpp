@@ -15,7 +15,7 @@
 #include "platform/foundation/Coder.h"
 #include "platform/layers/CALayer.h"
 #include "platform/layers/LayerValues.h"
-#include "tests/items/WholeCopy.h"
+#include "tests/support/WholeCopy.h"
 
 #include <gtest/gtest.h>
 
