@@ -124,11 +124,7 @@ TEST_F(EditorTest, aPageGetsAShapeAndABackdrop) {
 }
 
 TEST_F(EditorTest, aFilmBehindAText) {
-    pictures.video("waves.mov", 2, {180, 320});
-    newProject();
-    addPhoto("Background", "waves.mov");
-    waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
-    screen.wait(0.5);
+    newFilm(2);
     addText("sea");
     endTyping();
     screen.save("editor-film");

@@ -115,6 +115,15 @@ protected:
         waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });
         screen.wait(0.3);
     }
+    // With a film behind its page.
+    void newFilm(double seconds) {
+        pictures.video("waves.mov", seconds, {180, 320});
+        newProject();
+        addPhoto("Background", "waves.mov");
+        waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
+        see("Play");
+        screen.wait(0.5);
+    }
     void addText(const char* words) {
         screen.tap("Add");
         screen.wait(0.5);

@@ -190,10 +190,7 @@ TEST_F(StripTest, aFolderKeepsToItsPage) {
 }
 
 TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
-    pictures.video("waves.mov", 3, {180, 320});
-    newProject();
-    addPhoto("Background", "waves.mov");
-    waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
+    newFilm(3);
     addPhoto("Photo", "boat.jpg");
     tap("Animation");
     screen.tap("In");

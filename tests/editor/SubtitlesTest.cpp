@@ -1,7 +1,7 @@
-#include "Vantile/items/SubtitleStyleInfo.h"
-#include "Vantile/items/SubtitleStyleManager.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/SubtitleStyleManager.h"
 #include "platform/ui/UITextView.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/speech/Reader.h"
@@ -36,13 +36,16 @@ protected:
             all.emplace_back(segment->timestamp, segment->endTimestamp);
         return all;
     }
-    void hearFilm() {
+    void chooseFilm() {
         screen.tap("Captions");
         waitFor("the picker", [&] { return screen.shows("story.mov"); });
         screen.wait(0.5);
         screen.tap("story.mov");
         waitFor("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
         screen.wait(0.5);
+    }
+    void hearFilm() {
+        chooseFilm();
         screen.save("subtitles-first");
         screen.tap("Trim");
         screen.wait(0.5);
@@ -136,12 +139,7 @@ TEST_F(SubtitlesTest, wordsOfAFilmComeByOneButtonAndCanBeChanged) {
 }
 
 TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
-    screen.tap("Captions");
-    waitFor("the picker", [&] { return screen.shows("story.mov"); });
-    screen.wait(0.5);
-    screen.tap("story.mov");
-    waitFor("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
-    screen.wait(0.5);
+    chooseFilm();
     screen.tap(u"Make captions – English"_s);
     screen.wait(0.3);
     screen.press(UIKey::Code::escape);

@@ -3,13 +3,6 @@
 // The elements over a film, whose times a person changes.
 class TimelineBarsTest : public EditorTest {
 protected:
-    void addFilm(double seconds) {
-        pictures.video("waves.mov", seconds, {180, 320});
-        newProject();
-        addPhoto("Background", "waves.mov");
-        see("Play");
-        screen.wait(0.5);
-    }
     double time() { return page().currentTime->seconds(); }
     void dragEnd(double way) {
         screen.drag("End", {way, 0}, 0.5);
@@ -20,7 +13,7 @@ protected:
 };
 
 TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
-    addFilm(9);
+    newFilm(9);
     addText("guess who\nis home");
     endTyping();
     const auto& text = *elements()[0]->additionalInfo.get();

@@ -15,12 +15,8 @@ using namespace Qt::StringLiterals;
 class TimelineTest : public EditorTest {
 protected:
     void addFilm(double seconds) {
-        pictures.video("waves.mov", seconds, {180, 320});
-        newProject();
-        addPhoto("Background", "waves.mov");
-        see("Play");
-        waitFor("the film", [&] { return film().picture().get() != nullptr; });
-        screen.wait(0.5);
+        newFilm(seconds);
+        waitFor("its picture", [&] { return film().picture().get() != nullptr; });
     }
     double time() { return page().currentTime->seconds(); }
     AVPlayer& film() {
