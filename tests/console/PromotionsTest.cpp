@@ -124,6 +124,8 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
 
     screen.tap("Save");
     screen.closeAlert("The promotion is planned.");
+    // The form goes when the list has come anew.
+    screen.untilGone(u"Description"_s);
     const JSONValue body = Console::sent(u"promotions/create"_s);
     EXPECT_EQ(QString::fromUtf8(writeJSON(body, JSONStyle::compact)),
               uR"({"dateRanges":[{"endDate":"2026-05-20T00:00:00Z","startDate":"2026-05-20T00:00:00Z"}],)"
