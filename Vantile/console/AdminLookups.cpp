@@ -58,7 +58,7 @@ Task<std::vector<V2Project>> ProjectSearch::find(QString query) {
     const Ref alive(this);
     constexpr qint64 pageLength = 200;
     constexpr std::size_t enough = 200;
-    const QString wanted = query.trimmed();
+    const QString wanted = query.trimmed().toLower();
     const AdminProjectsAPI api{client()};
     std::vector<V2Project> found;
     for (std::size_t next = 0;; ++next) {

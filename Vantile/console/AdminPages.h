@@ -40,9 +40,10 @@ public:
     // All further pages, for whoever seeks among them, as long as they do.
     Task<> loadRest(std::function<bool()> isWanted) {
         const Ref alive(this);
-        while (hasMore && isWanted()) {
+        // The next page may be on its way for somebody who has gone on to other words.
+        while (hasMore && isWanted() && !isLoading) {
             const std::size_t before = items->size();
-            if (!isLoading && !isLoadingMore) co_await load(false);
+            co_await load(false);
             if (failure.get() || items->size() == before) co_return;
         }
     }
@@ -66,8 +67,10 @@ protected:
     virtual Task<Page> fetch(qint64 offset) const = 0;
     // The records with these ids, as far as they exist.
     virtual Task<std::vector<Item>> look(std::vector<QString> ids) const;
-    // The list begins anew: what is selected in it goes.
+    // Another list begins: what is selected in this one goes.
     virtual void willReset() {}
+    // The same list is there anew: what is selected stays, as far as it is still in it.
+    virtual void didReload() {}
 
 private:
     Task<> load(bool reset, std::size_t length);
@@ -93,7 +96,7 @@ Task<> AdminPages<Item>::load(bool reset, std::size_t length) {
         totalCount = std::nullopt;
         isLoading = true;
         isLoadingMore = false;
-        willReset();
+        if (length == 0) willReset();
     } else if (hasMore) {
         isLoadingMore = true;
     } else {
@@ -126,6 +129,7 @@ Task<> AdminPages<Item>::load(bool reset, std::size_t length) {
         hasMore = isMore;
         totalCount = meta ? meta->total : std::nullopt;
         items = all;
+        if (reset && length > 0) didReload();
     } catch (const Error& error) {
         if (number != resets) co_return;
         // Who has gone on to another screen is told nothing.

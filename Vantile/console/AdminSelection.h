@@ -27,6 +27,12 @@ public:
 
 protected:
     void willReset() override { selectedIds = std::set<QString>(); }
+    void didReload() override {
+        selectedIds.modify([&](std::set<QString>& ids) {
+            std::erase_if(ids,
+                          [&](const QString& id) { return std::ranges::count(this->items.get(), id, &Item::id) == 0; });
+        });
+    }
 
     // `success` tells how many there were.
     using Work = std::function<Task<JSONValue>(const std::vector<QString>& ids)>;
@@ -34,8 +40,14 @@ protected:
         const Ref alive(this);
         const std::vector<QString> ids(selectedIds->begin(), selectedIds->end());
         if (ids.empty()) co_return;
-        co_await this->perform(work(ids),
+        co_await this->perform(unselecting(work(ids)),
                                format(localized(QString::fromLatin1(success)), {QString::number(ids.size())}));
+    }
+
+private:
+    Task<> unselecting(Task<JSONValue> work) {
+        co_await std::move(work);
+        selectedIds = std::set<QString>();
     }
 };
 

@@ -38,8 +38,7 @@ QString adminDisplayTitle(const V2Project& project) {
 
 QStringList wordsOf(const V2Project& project) {
     QStringList words{project.id, project.author.value_or(QString()), project.projectUrl.value_or(QString()),
-                      project.imageUrl.value_or(QString()),
-                      project.projectType ? title(*project.projectType) : QString()};
+                      project.imageUrl.value_or(QString())};
     const auto files = project.projectFiles.value_or(V2ProjectBinaryMap());
     for (const auto& file : {files.ios, files.android}) {
         if (file) words << file->url << file->originalName.value_or(QString());

@@ -1,6 +1,7 @@
 // What all screens of the console are built from.
 
 #include "Vantile/console/AdminFilters.h"
+#include "Vantile/console/AdminLookups.h"
 #include "Vantile/console/AdminPages.h"
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/AdminPickerSheet.h"
@@ -9,6 +10,7 @@
 #include "Vantile/console/AdminTranslations.h"
 #include "platform/foundation/Continuation.h"
 #include "tests/console/Console.h"
+#include "tests/support/WaitFor.h"
 
 using namespace Qt::StringLiterals;
 
@@ -125,6 +127,26 @@ TEST(ConsolePages, AreAllThereForWhoeverComesBack) {
     letters->start(false);
     turn();
     EXPECT_EQ(letters->offsets, (std::vector<qint64>{0, 3, 0, 3, 6}));
+}
+
+TEST(ConsolePages, AreSoughtToTheirEndWhateverIsOnItsWay) {
+    TestClock clock;
+    const auto letters = make<Letters>();
+    const auto turn = [&] { clock.advance(0); };
+    letters->start(true);
+    turn();
+    letters->answer(0, u"abc"_s);
+    turn();
+    letters->start(false);
+    Task<>::start([letters] { return letters->loadRest([] { return true; }); });
+    turn();
+    letters->answer(1, u"def"_s);
+    turn();
+    for (std::size_t next = 2; next < letters->calls.size(); ++next) {
+        letters->answer(next, letters->offsets[next] == 3 ? u"def"_s : u"gh"_s, letters->offsets[next] == 3);
+        turn();
+    }
+    EXPECT_EQ(letters->shown(), u"abcdefgh");
 }
 
 TEST(ConsolePages, TellOfChangesUntilTheLastIsDone) {
@@ -272,6 +294,8 @@ TEST(ConsoleParts, FindProjectsAndGalleries) {
     screen.tap("Save");
     screen.wait(0.6);
     EXPECT_EQ(choice->projects, (std::vector<QString>{u"unknown"_s, u"lemonade"_s}));
+    const auto search = make<ProjectSearch>(V2ProjectType::template_);
+    EXPECT_LT(waitFor(search->find(u"Template"_s)).size(), waitFor(search->find({})).size()) << "all are templates";
 
     Catalogue::trouble(u"fail=galleries/search"_s);
     screen.tap("Its gallery");

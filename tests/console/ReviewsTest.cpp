@@ -204,6 +204,10 @@ TEST(ConsoleReviews, LeaveAloneWhatIsBeingWritten) {
     EXPECT_EQ(again->draftText.get(), u"Merci !"_s);
     EXPECT_TRUE(again->isAnsweredByDraft()) << "it can't be sent twice";
     EXPECT_FALSE(again->isTyped());
+    AdminReviewDetailsDTO underWay = *again->details.get();
+    underWay.review.response = std::nullopt;
+    again->details = underWay;
+    EXPECT_TRUE(again->isAnswered() && again->isAnsweredByDraft()) << "nor while the store does not show it yet";
     Console::sent({});
 
     model->draftText = u" \n"_s;
@@ -272,10 +276,20 @@ TEST(ConsoleReviews, KeepWhatIsStillToBeSent) {
     EXPECT_EQ(chosen(), (std::vector{Value(2), Value(0)}));
     Catalogue::trouble();
 
-    // The first batch goes out, the second one doesn't.
+    // What cannot be stored is told by its own reason.
     model->setIncluded(true, blank);
     model->setEditBeforeSend(true, blank);
     model->setDraftText(u" Danke! "_s, blank);
+    model->setIncluded(false, written);
+    Catalogue::trouble(u"fail=admin/reviews/enrichment/updateDraft"_s);
+    model->warningMessage = std::nullopt;
+    EXPECT_FALSE(waitFor(model->sendSelected()));
+    EXPECT_TRUE(model->warningMessage.get()->startsWith(u"Not sent: 1\n"));
+    EXPECT_FALSE(model->warningMessage.get()->contains(u"There is nothing to send yet"));
+    Catalogue::trouble();
+    model->setIncluded(true, written);
+
+    // The first batch goes out, the second one doesn't.
     model->errorMessage = model->statusMessage = model->warningMessage = std::nullopt;
     {
         // The first value is the present one.
@@ -296,6 +310,33 @@ TEST(ConsoleReviews, KeepWhatIsStillToBeSent) {
     EXPECT_EQ(textOf(Console::sent(u"admin/reviews/sendResponseBatch"_s)),
               uR"({"reviewKeys":[{"appKey":"vantile","externalReviewId":"11869950318","store":"appstore"}],)"
               uR"("source":"draft"})");
+}
+
+TEST(ConsoleReviews, StayChosenUntilTheyAreAnswered) {
+    Catalogue::renew();
+    const Console somebodySignedIn{Text(QString())};
+    const auto model = make<AdminReviewsViewModel>();
+    waitFor(model->load(true));
+    const auto isReady = [](const AdminReviewListItem& review) { return review.hasAi; };
+    const AdminReviewListItem ready = *std::ranges::find_if(model->items.get(), isReady),
+                              blank = *std::ranges::find_if_not(model->items.get(), isReady);
+    model->toggleSelection(ready);
+    model->toggleSelection(blank);
+    waitFor(model->reload());
+    EXPECT_EQ(model->selection().size(), 2u) << "something was changed beside the list";
+    waitFor(model->sendSelected(u"ai_selected"_s));
+    EXPECT_EQ(model->selection(), std::vector{blank.key()});
+
+    // Whoever gives up the choice while the list comes anew has done so.
+    Task<>::start([&] { return model->enrichSelected(false, false); });
+    EXPECT_TRUE(runUntil([&] { return model->isLoading.get(); }));
+    model->toggleSelection(blank);
+    EXPECT_TRUE(runUntil([&] { return !model->isLoading; }));
+    EXPECT_TRUE(model->selection().empty());
+    model->toggleSelection(blank);
+    waitFor(model->load(true));
+    EXPECT_TRUE(model->selection().empty()) << "another list";
+    Catalogue::renew();
 }
 
 // One store refuses a reply: it alone goes out again.

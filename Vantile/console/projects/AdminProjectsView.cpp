@@ -17,7 +17,11 @@ namespace {
 
 using State = AdminProjectsView::State;
 
-QStringList wordsOf(const AdminProjectsAPI::UploadsListItem& upload) {
+QStringList soughtIn(const V2Project& project) {
+    return wordsOf(project) << (project.projectType ? title(*project.projectType) : QString());
+}
+
+QStringList soughtIn(const AdminProjectsAPI::UploadsListItem& upload) {
     return {upload.id, rawValue(upload.status), upload.kind ? rawValue(*upload.kind) : QString(),
             upload.file ? upload.file->originalName : QString()};
 }
@@ -26,7 +30,7 @@ template <class Item>
 std::vector<Item> found(std::vector<Item> items, const QString& wanted) {
     if (wanted.isEmpty()) return items;
     std::erase_if(items, [&](const Item& item) {
-        return std::ranges::none_of(wordsOf(item), [&](const QString& word) { return containsLoosely(word, wanted); });
+        return std::ranges::none_of(soughtIn(item), [&](const QString& word) { return containsLoosely(word, wanted); });
     });
     return items;
 }
@@ -83,7 +87,7 @@ View feed(const Ref<State>& s, const Ref<AdminPages<Item>>& model, const char* t
     Paging paging = model->paging(isSearching ? "admin.projects.search.empty" : emptyText);
     if (isSearching) {
         paging.loadMore = {};
-        paging.isLoading = s->isSeeking;
+        paging.isLoading = s->isSeeking || (items.empty() && model->isLoading);
     }
     const View list = List({filters, Section(SectionTitle(title, model->countText()), {PagedRows(items, paging, row)})})
                           .scrollProxy(s->scroll);

@@ -7,7 +7,6 @@
 #include "platform/foundation/Localized.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
@@ -125,32 +124,16 @@ void AdminReviewBulkSendViewModel::setDraftText(const QString& text, const QStri
 }
 
 auto AdminReviewBulkSendViewModel::prepare(Item item) -> Task<std::optional<Source>> {
-    try {
-        if (item.selectedVariantIndex != item.initialSelectedVariantIndex) {
-            co_await adminReviews().setSelectedVariant({item.reviewKey, item.selectedVariantIndex});
-            // Whoever goes back to the first one after a failure has to tell the server again.
-            change(item.id, [&](Item& now) { now.initialSelectedVariantIndex = item.selectedVariantIndex; });
-        }
-        if (!item.editBeforeSend) co_return item.variants.empty() ? std::nullopt : std::optional(Source::chosenVariant);
-        const auto text = trimmedNonEmpty(item.draftText);
-        if (!text) co_return std::nullopt;
-        co_await adminReviews().updateDraft({item.reviewKey, *text});
-        co_return Source::draft;
-    } catch (const Error&) {
-        co_return std::nullopt;
+    if (item.selectedVariantIndex != item.initialSelectedVariantIndex) {
+        co_await adminReviews().setSelectedVariant({item.reviewKey, item.selectedVariantIndex});
+        // Whoever goes back to the first one after a failure has to tell the server again.
+        change(item.id, [&](Item& now) { now.initialSelectedVariantIndex = item.selectedVariantIndex; });
     }
-}
-
-void AdminReviewBulkSendViewModel::exclude(const std::vector<AdminReviewKey>& keys,
-                                           const AdminReviewSendBatchResultDTO& result) {
-    std::set<QString> left;
-    for (const auto& each : result.skipped)
-        left.insert(each.reviewId);
-    for (const auto& each : result.failed)
-        left.insert(each.reviewId);
-    for (const AdminReviewKey& key : keys) {
-        if (!left.contains(key.externalReviewId)) setIncluded(false, idOf(key));
-    }
+    if (!item.editBeforeSend) co_return item.variants.empty() ? std::nullopt : std::optional(Source::chosenVariant);
+    const auto text = trimmedNonEmpty(item.draftText);
+    if (!text) co_return std::nullopt;
+    co_await adminReviews().updateDraft({item.reviewKey, *text});
+    co_return Source::draft;
 }
 
 Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
@@ -165,11 +148,17 @@ Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
     std::map<Source, std::vector<AdminReviewKey>> batches;
     AdminReviewSendBatchResultDTO result;
     for (const Item& item : chosen) {
-        if (const auto source = co_await prepare(item)) {
+        std::optional<Source> source;
+        QString reason = localized("admin.reviews.bulk.nothingToSend");
+        try {
+            source = co_await prepare(item);
+        } catch (const Error& error) {
+            reason = adminErrorMessage(error);
+        }
+        if (source) {
             batches[*source].push_back(item.reviewKey);
         } else {
-            result.skipped.push_back(
-                {.reviewId = item.reviewKey.externalReviewId, .reason = localized("admin.reviews.bulk.nothingToSend")});
+            result.skipped.push_back({.reviewId = item.reviewKey.externalReviewId, .reason = reason});
         }
     }
     bool isKnown = batches.empty(), isComplete = true;
@@ -177,7 +166,8 @@ Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
         try {
             const AdminReviewSendBatchResultDTO part =
                 co_await adminReviews().sendResponseBatch({.reviewKeys = keys, .source = rawValue(source)});
-            exclude(keys, part);
+            for (const AdminReviewKey& key : sentAmong(keys, part))
+                setIncluded(false, idOf(key));
             result.sent += part.sent;
             sentCount += part.sent;
             result.skipped.insert(result.skipped.end(), part.skipped.begin(), part.skipped.end());

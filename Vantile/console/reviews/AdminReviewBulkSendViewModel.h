@@ -73,6 +73,4 @@ private:
     void change(const QString& itemId, const std::function<void(Item&)>& change);
     // Stores what was chosen or written, since a batch only names the reviews. None if there is nothing to send.
     Task<std::optional<Source>> prepare(Item item);
-    // All that the answer doesn't name have been sent.
-    void exclude(const std::vector<AdminReviewKey>& keys, const AdminReviewSendBatchResultDTO& result);
 };

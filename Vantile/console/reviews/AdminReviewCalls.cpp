@@ -26,6 +26,15 @@ QString resultText(const AdminReviewSendBatchResultDTO& result) {
     return format(localized("admin.reviews.action.sendBatchResult"), {QString::number(result.sent)});
 }
 
+std::vector<AdminReviewKey> sentAmong(std::vector<AdminReviewKey> keys, const AdminReviewSendBatchResultDTO& result) {
+    using Result = AdminReviewSendBatchResultDTO;
+    std::erase_if(keys, [&](const AdminReviewKey& key) {
+        return std::ranges::count(result.skipped, key.externalReviewId, &Result::SkippedItem::reviewId) > 0 ||
+               std::ranges::count(result.failed, key.externalReviewId, &Result::FailedItem::reviewId) > 0;
+    });
+    return keys;
+}
+
 std::optional<QString> unsentText(const AdminReviewSendBatchResultDTO& result,
                                   const std::function<QString(const QString& reviewId)>& titleOf) {
     const std::size_t count = result.skipped.size() + result.failed.size();

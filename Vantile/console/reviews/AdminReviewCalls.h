@@ -14,6 +14,8 @@ QString idOf(const AdminReviewKey& key);
 // What came of work on many reviews, as an alert tells it.
 QString resultText(const AdminReviewEnrichResultDTO& result);
 QString resultText(const AdminReviewSendBatchResultDTO& result);
+// The reviews that have been answered by it.
+std::vector<AdminReviewKey> sentAmong(std::vector<AdminReviewKey> keys, const AdminReviewSendBatchResultDTO& result);
 // Which replies did not go out, and why; none if all did. `titleOf` tells what a review is about by its id.
 std::optional<QString> unsentText(const AdminReviewSendBatchResultDTO& result,
                                   const std::function<QString(const QString& reviewId)>& titleOf);

@@ -25,11 +25,17 @@ QString draftOf(const AdminReviewDetailsDTO& details) {
     const auto& response = details.review.response;
     const auto& enrichment = details.enrichment;
     const bool isOvertaken = response && enrichment && enrichment->draft && enrichment->send &&
-                             enrichment->send->sentAt >= enrichment->draft->updatedAt;
+                             enrichment->send->sentAt && enrichment->send->sentAt >= enrichment->draft->updatedAt;
     if (enrichment && enrichment->draft && !isOvertaken) return enrichment->draft->text;
     if (response && response->responseBody) return *response->responseBody;
     const Variants& variants = variantsOf(details);
     return variants.empty() ? QString() : variants.front().textOriginal;
+}
+
+// What has gone out, though the store may not show it yet.
+std::optional<QString> sentText(const std::optional<AdminReviewDetailsDTO>& details) {
+    const auto send = details && details->enrichment ? details->enrichment->send : std::nullopt;
+    return send && send->sentAt ? send->sentText : std::nullopt;
 }
 
 // Replies that somebody was writing when they left.
@@ -60,13 +66,20 @@ AdminReviewDetailViewModel::AdminReviewDetailViewModel(const AdminReviewKey& rev
 
 bool AdminReviewDetailViewModel::isTyped() const {
     const QString text = draftText->trimmed();
-    return !text.isEmpty() && text != offeredText.trimmed() &&
+    return !text.isEmpty() && text != offeredText.trimmed() && !isAnsweredByDraft() &&
            std::ranges::none_of(variants(), [&](const auto& each) { return each.textOriginal.trimmed() == text; });
 }
 
+bool AdminReviewDetailViewModel::isAnswered() const {
+    return (details.get() && details.get()->review.response) || sentText(details);
+}
+
 bool AdminReviewDetailViewModel::isAnsweredByDraft() const {
-    const auto body = isAnswered() ? details.get()->review.response->responseBody : std::nullopt;
-    return body && body->trimmed() == draftText->trimmed();
+    const auto response = details.get() ? details.get()->review.response : std::nullopt;
+    const auto isIt = [&](const std::optional<QString>& text) {
+        return text && text->trimmed() == draftText->trimmed();
+    };
+    return isIt(response ? response->responseBody : std::nullopt) || isIt(sentText(details));
 }
 
 void AdminReviewDetailViewModel::keepTyped() const {

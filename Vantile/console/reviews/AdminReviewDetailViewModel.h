@@ -29,9 +29,9 @@ public:
     void useVariantAsDraft(qint64 index);
     // The draft has words that are nowhere else.
     bool isTyped() const;
-    // The store shows these words already.
+    // The store has these words already.
     bool isAnsweredByDraft() const;
-    bool isAnswered() const { return details.get() && details.get()->review.response; }
+    bool isAnswered() const;
     Task<> saveDraft();
     Task<> sendSingle();
     // Scope: "all", "variants", or "selected_variants" with their places.

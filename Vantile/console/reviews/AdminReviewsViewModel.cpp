@@ -51,21 +51,25 @@ Task<> AdminReviewsViewModel::order(Task<Result> work) {
     isOrdering = false;
     if (!result) co_return;
     tell(*result);
-    // Whoever had replies written wants to send them next; what was sent is done.
-    std::set<AdminReviewKey> chosen = selectedReviewKeys;
-    if constexpr (std::same_as<Result, AdminReviewSendBatchResultDTO>) {
-        std::erase_if(chosen, [&](const AdminReviewKey& key) {
-            return std::ranges::count(result->skipped, key.externalReviewId,
-                                      &AdminReviewSendBatchResultDTO::SkippedItem::reviewId) == 0 &&
-                   std::ranges::count(result->failed, key.externalReviewId,
-                                      &AdminReviewSendBatchResultDTO::FailedItem::reviewId) == 0;
-        });
-    }
     co_await reload();
-    std::erase_if(chosen, [&](const AdminReviewKey& key) {
-        return std::ranges::none_of(items.get(), [&](const AdminReviewListItem& item) { return item.key() == key; });
+}
+
+void AdminReviewsViewModel::didReload() {
+    selectedReviewKeys.modify([&](std::set<AdminReviewKey>& keys) {
+        std::erase_if(keys, [&](const AdminReviewKey& key) {
+            return std::ranges::none_of(items.get(), [&](const auto& item) { return item.key() == key; });
+        });
     });
-    selectedReviewKeys = chosen;
+}
+
+Task<AdminReviewSendBatchResultDTO> AdminReviewsViewModel::unselecting(Task<AdminReviewSendBatchResultDTO> sending,
+                                                                       std::vector<AdminReviewKey> keys) {
+    const AdminReviewSendBatchResultDTO result = co_await std::move(sending);
+    selectedReviewKeys.modify([&](std::set<AdminReviewKey>& chosen) {
+        for (const AdminReviewKey& key : sentAmong(keys, result))
+            chosen.erase(key);
+    });
+    co_return result;
 }
 
 void AdminReviewsViewModel::tell(const AdminReviewEnrichResultDTO& result) {
@@ -107,6 +111,6 @@ Task<> AdminReviewsViewModel::enrichSelected(bool includeAnswered, bool forceReg
 Task<> AdminReviewsViewModel::sendSelected(QString source, std::optional<qint64> variantIndex) {
     const std::vector<AdminReviewKey> keys = selection();
     if (keys.empty()) co_return;
-    co_await order(
-        adminReviews().sendResponseBatch({.reviewKeys = keys, .source = source, .variantIndex = variantIndex}));
+    co_await order(unselecting(
+        adminReviews().sendResponseBatch({.reviewKeys = keys, .source = source, .variantIndex = variantIndex}), keys));
 }

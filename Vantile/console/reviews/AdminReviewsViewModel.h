@@ -36,6 +36,7 @@ public:
 protected:
     Task<Page> fetch(qint64 offset) const override;
     void willReset() override { selectedReviewKeys = std::set<AdminReviewKey>(); }
+    void didReload() override;
 
 private:
     AdminReviewsAPI::EnrichFilterRequest filter() const;
@@ -43,4 +44,7 @@ private:
     Task<> order(Task<Result> work);
     void tell(const AdminReviewEnrichResultDTO& result);
     void tell(const AdminReviewSendBatchResultDTO& result);
+    // What was sent is done. Whoever had replies written wants to send them next.
+    Task<AdminReviewSendBatchResultDTO> unselecting(Task<AdminReviewSendBatchResultDTO> sending,
+                                                    std::vector<AdminReviewKey> keys);
 };
