@@ -46,9 +46,29 @@ View adminListChrome(const View& list, const QString& title, bool isPerforming) 
     return adminScreenChrome(ListAndDetail(list, "admin.common.chooseRecord"), title, isPerforming);
 }
 
-View tellingList(const View& record, const AnyValue& changes) {
-    const SharedAction* const list = env()[recordChanged];
-    return record.onChange(changes, [told = list ? *list : SharedAction()] { told(); });
+namespace {
+
+struct ToldRecord {
+    View record;
+    std::optional<AnyValue> changes;
+
+    struct State : ObservableObject {
+        explicit State(const ToldRecord& view)
+            : known(view.changes) {}
+        std::optional<AnyValue> known;
+    };
+    View body(const Ref<State>& s) const {
+        const SharedAction* const list = env()[recordChanged];
+        return record.onChange(changes, [s, now = changes, told = list ? *list : SharedAction()] {
+            if (std::exchange(s->known, now)) told();
+        });
+    }
+};
+
+} // namespace
+
+View tellingList(const View& record, const std::optional<AnyValue>& changes) {
+    return ToldRecord{record, changes};
 }
 
 Task<> closeWhenDone(Task<bool> deletion, SharedAction close) {

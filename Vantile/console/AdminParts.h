@@ -14,9 +14,9 @@ View adminScreenChrome(const View& screen, const QString& title, bool isPerformi
 View adminListChrome(const View& list, const QString& title, bool isPerforming = false);
 
 // For records that do not share the model of their list: it may stand beside them, and is told of each change.
-// `changes` is another value after each.
+// `changes` is another value after each, and none until the record is there.
 inline const EnvironmentKey<SharedAction> recordChanged;
-View tellingList(const View& record, const AnyValue& changes);
+View tellingList(const View& record, const std::optional<AnyValue>& changes);
 
 // A record that has been deleted takes its screen with it: Button(…, [=] { return closeWhenDone(model->delete_(id),
 // close); })

@@ -5,6 +5,7 @@
 #include "platform/declarative/Button.h"
 #include "platform/declarative/Controls.h"
 #include "platform/declarative/Image.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
@@ -24,6 +25,12 @@ View onBlack(const View& screen) {
 
 View BarSymbol(const QString& name, double size) {
     return Symbol(name).font(UIFont::system(size, UIFontWeight::semibold)).foreground(UIColor::white());
+}
+
+View WithWayOut::body() const {
+    const View back =
+        Button(BarSymbol(u"chevron.left"_s), [dismiss = env().dismiss] { dismiss(); }).accessibilityLabel(u"Back"_s);
+    return content.toolbar(Leading, isScreenWide() ? Views{back} : Views());
 }
 
 View SidewaysRow(const View& views, double above, double below) {

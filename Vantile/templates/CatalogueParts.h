@@ -13,6 +13,13 @@ constexpr double usualTemplateWidth = 180;
 // A button's sign in a bar.
 View BarSymbol(const QString& name, double size = 17);
 
+// Where the tabs stand beside the titles, each has the way out.
+struct WithWayOut {
+    View content;
+
+    View body() const;
+};
+
 // Views side by side that run on to the edge of the screen and fade there.
 View SidewaysRow(const View& views, double above = 0, double below = 0);
 

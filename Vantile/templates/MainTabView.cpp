@@ -10,9 +10,7 @@
 #include "Vantile/templates/SearchView.h"
 #include "Vantile/templates/TemplatesHomeView.h"
 #include "Vantile/templates/TemplatesViewController.h"
-#include "platform/declarative/Button.h"
 #include "platform/declarative/Navigation.h"
-#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/TabView.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/ProcessInfo.h"
@@ -27,18 +25,6 @@ std::function<View()>& adminTab() {
     static auto& content = *new std::function<View()>;
     return content;
 }
-
-// Where the tabs stand beside the titles, each has the way out.
-struct WithWayOut {
-    View content;
-
-    View body() const {
-        const View back = Button(BarSymbol(u"chevron.left"_s), [dismiss = env().dismiss] {
-                              dismiss();
-                          }).accessibilityLabel(u"Back"_s);
-        return content.toolbar(Leading, isScreenWide() ? Views{back} : Views());
-    }
-};
 
 // Another type of projects is another catalogue: its screens begin anew.
 QString nameOfScreen(const char* name) {

@@ -49,6 +49,14 @@ TEST(ConsoleHome, LetsAdminsInAndOutAgain) {
     EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::templates);
 }
 
+TEST(ConsoleHome, HasAWayOutAsTheOtherTabs) {
+    Console screen{AdminTabView()};
+    screen.resize({1366, 768});
+    screen.until(u"Projects"_s);
+    EXPECT_TRUE(screen.shows("Back"));
+    screen.save("admin-home-wide");
+}
+
 // Whose key is no longer good is let in nowhere, and nobody but a superadmin gives keys.
 TEST(ConsoleAccess, EndsWithTheKey) {
     const auto answer = [](const QString& userId, const QString& key, const QString& path) {
@@ -71,6 +79,13 @@ TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
     screen.save("admin-home");
     screen.tap("User access");
     screen.until(u"cloud-2048"_s);
+    Console::sent({});
+    screen.tap("cloud-2048");
+    screen.until(u"Key version"_s);
+    screen.wait(0.3);
+    EXPECT_TRUE(Console::sent(u"admin/access/users/search"_s).isNull()) << "who only looks changes nothing";
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
     screen.tap("User ID");
     screen.type("  river ");
     EXPECT_TRUE(screen.shows("Open river"));
@@ -88,6 +103,7 @@ TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
     screen.tap("Make a key");
     screen.until(u"Hand over"_s);
     screen.save("admin-access-key");
+    EXPECT_FALSE(screen.nextSent(u"admin/access/users/search"_s).isNull()) << "the list shows it, too";
     screen.tap("Copy key");
     const QString key = UIPasteboard::general().string();
     EXPECT_TRUE(key.startsWith(u"vk_"_s));

@@ -229,6 +229,17 @@ TEST(ConsoleGalleries, KeepWhatSomebodyElseHasChangedMeanwhile) {
     EXPECT_EQ(now().name, one.name);
     EXPECT_FALSE(now().emoji);
     EXPECT_EQ(now().author, other.author);
+
+    // What the form has shown is what visitors get.
+    V2Gallery mixed = now();
+    mixed.filterMode = V2GalleryFilterMode::tags;
+    mixed.filterTags = std::vector<qint64>{1};
+    mixed.vectorQuery = u"coffee"_s;
+    Console::sent({});
+    EXPECT_TRUE(waitFor(model->update(mixed, Payload::of(mixed))));
+    const JSONValue body = Console::sent(u"admin/galleries/update"_s);
+    EXPECT_EQ(body["filterMode"], Value(u"vector"_s));
+    EXPECT_EQ(textOf(body["filterTags"]), u"[]");
     Catalogue::renew();
 }
 

@@ -194,6 +194,22 @@ TEST(ConsolePromotions, AskOneQuestionAfterTheOther) {
     EXPECT_EQ(screen.nextSent(u"promotions/update"_s)["projectType"], Value(u"calendar"_s));
 }
 
+TEST(ConsolePromotions, TellTheirClashesWhileTheyMakeWay) {
+    const Promotion promotion{.id = u"summer-begins"_s,
+                              .galleryId = u"out-of-town"_s,
+                              .position = 1,
+                              .dateRanges = {{{dayOf(5, 8), dayOf(5, 9)}}}};
+    Console screen{AdminPromotionEditorSheet{make<AdminPromotionsViewModel>(), promotion}};
+    screen.resize({500, 1600});
+    screen.until(u"🚲 Out of town"_s);
+    screen.tap("Look for clashes");
+    screen.until(u"Clashes"_s);
+    screen.tap("Name");
+    screen.type("Summer begins");
+    screen.save("admin-promotion-clashes");
+    EXPECT_TRUE(screen.shows("Clashes")) << "a name is in nobody's way";
+}
+
 TEST(ConsolePromotions, ArePreparedByTheirHoliday) {
     Console screen{NavigationStack(AdminPromotionsView())};
     screen.until(u"🌷 Women’s Day"_s);

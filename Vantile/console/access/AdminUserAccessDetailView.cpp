@@ -113,10 +113,12 @@ View AdminUserAccessDetailView::body(const Ref<State>& s) const {
         const View nobody = Text("admin.userAccess.empty").foreground(UIColor::named(u"secondaryLabel"_s));
         sections = {Section(View(), {model->isLoading ? ProgressView() : nobody})};
     }
-    const auto& access = model->user.get() ? model->user.get()->access : std::nullopt;
+    const auto changes = [](const AdminUserAccessAPI::UserRecord& user) {
+        return AnyValue(user.access ? std::pair(user.access->status, user.access->keyVersion)
+                                    : std::pair(QString(), 0LL));
+    };
     const View screen = adminScreenChrome(List(std::move(sections)), localized("admin.userAccess.detailTitle"));
-    return tellingList(screen,
-                       AnyValue(std::tuple(access ? access->status : QString(), access ? access->keyVersion : 0)))
+    return tellingList(screen, model->user.get() ? std::optional(changes(*model->user.get())) : std::nullopt)
         .scrollProxy(s->scroll)
         .onChange(model->lastGeneratedKey.get(),
                   [s] {

@@ -44,6 +44,11 @@ Task<bool> AdminGalleriesViewModel::save(std::optional<V2Gallery> gallery, Admin
     const AdminGalleryEditorPayload before = AdminGalleryEditorPayload::of(*gallery);
     const auto request = makeUpsertRequest(gallery->id, before.projectType, payload);
     auto known = makeUpsertRequest(gallery->id, before.projectType, before);
+    // What the other mode has left there is emptied.
+    known.selection.filterMode = rawValue(gallery->filterMode.value_or(before.filterMode));
+    known.selection.filterTags = before.filterTags;
+    known.selection.combineTags = before.combineTags;
+    known.selection.projectIds = before.projectIds;
     // What belonged to the old type's projects is not spoken of.
     if (before.projectType != payload.projectType) {
         known.selection.filterTags = known.selection.combineTags = std::nullopt;

@@ -17,6 +17,7 @@
 #include "Vantile/console/reviews/AdminReviewsView.h"
 #include "Vantile/console/statistics/AdminStatsView.h"
 #include "Vantile/console/tags/AdminTagsView.h"
+#include "Vantile/templates/CatalogueParts.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
 
@@ -144,5 +145,5 @@ void AdminTabView::State::signOut() {
 }
 
 View AdminTabView::body(const Ref<State>& s) const {
-    return NavigationStack(Home{s}).environment(projectNumbers, {projectNumbersOfMonth});
+    return NavigationStack(WithWayOut{Home{s}}).environment(projectNumbers, {projectNumbersOfMonth});
 }

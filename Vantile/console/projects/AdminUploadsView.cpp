@@ -121,7 +121,7 @@ View AdminUploadDetailView::body(const Ref<State>& s) const {
     }
     const auto& upload = model->details.get();
     const View screen = adminScreenChrome(List(std::move(sections)), localized("admin.uploads.detail.title"));
-    return tellingList(screen, AnyValue(upload ? std::optional(upload->status) : std::nullopt))
+    return tellingList(screen, upload ? std::optional(AnyValue(upload->status)) : std::nullopt)
         .refreshable(load)
         .task(load)
         .alert("error.title", model->errorMessage);

@@ -97,7 +97,7 @@ View rangesSection(const Ref<State>& s) {
 
 // What came of the last look, as long as it is about the days and the place in the form.
 View conflicts(const Ref<State>& s) {
-    if (!s->checked.get() || !(*s->checked.get() == s->makePayload())) return {};
+    if (!s->checked.get() || !(*s->checked.get() == s->placeInFeed())) return {};
     const char* const header = "admin.promotions.editor.conflictsSection";
     if (s->conflictPromotions->empty())
         return Section(header, {Note("admin.promotions.editor.noConflicts", AdminColor::green()).id(endOfConflicts)});
@@ -142,6 +142,16 @@ Payload State::makePayload() const {
     return payload;
 }
 
+Payload State::placeInFeed() const {
+    const Payload now = makePayload();
+    return {.projectType = now.projectType,
+            .position = now.position,
+            .dateRanges = now.dateRanges,
+            .sourceType = now.sourceType,
+            .holidayKey = now.holidayKey,
+            .repeatAnnually = now.repeatAnnually};
+}
+
 bool State::hasProjectTypeChange() const {
     return promotion && form->projectType != promotion->projectType.value_or(V2ProjectType::template_);
 }
@@ -156,7 +166,7 @@ void State::deleteRange(const QString& id) {
 }
 
 Task<Promotions> State::fetchConflicts() const {
-    const Payload payload = makePayload();
+    const Payload payload = placeInFeed();
     std::map<QString, Promotion> found;
     for (const PromotionsAPI::DateRange& range : payload.dateRanges) {
         const PromotionsAPI api{AdminAPIProvider::shared().makeClient()};
@@ -182,7 +192,7 @@ Task<Promotions> State::fetchConflicts() const {
 Task<> State::checkConflicts() {
     const Ref alive(this);
     model->errorMessage = model->statusMessage = std::nullopt;
-    const Payload asked = makePayload();
+    const Payload asked = placeInFeed();
     checked = std::nullopt;
     try {
         conflictPromotions = co_await fetchConflicts();
@@ -198,7 +208,7 @@ Task<bool> State::mayBeSaved() {
         const Promotions found = co_await fetchConflicts();
         if (found.empty()) co_return true;
         conflictPromotions = found;
-        checked = makePayload();
+        checked = placeInFeed();
         showConflictConfirm = true;
     } catch (const Error&) {
         showCheckFailedConfirm = true;

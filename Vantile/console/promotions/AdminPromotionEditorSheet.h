@@ -26,7 +26,7 @@ struct AdminPromotionEditorSheet {
         // All but the dates, which are in `ranges`.
         Published<AdminPromotionEditorPayload> form;
         Published<std::vector<AdminPromotionDateRangeInput>> ranges;
-        // Those that were found for the form as it was then.
+        // Those that were found for this place in the feed.
         Published<Promotions> conflictPromotions;
         Published<std::optional<AdminPromotionEditorPayload>> checked;
         const ScrollProxy scroll;
@@ -34,6 +34,8 @@ struct AdminPromotionEditorSheet {
         Published<bool> showProjectTypeChangeConfirm = false, showGalleryPicker = false, isSubmitting = false;
 
         AdminPromotionEditorPayload makePayload() const;
+        // Of the form only what can be in the way of other promotions.
+        AdminPromotionEditorPayload placeInFeed() const;
         bool hasProjectTypeChange() const;
         void addRange();
         void deleteRange(const QString& id);
