@@ -8,7 +8,6 @@ Ref<BigAreaButton> addContinueButton(UIView& page) {
         .cornerRadius(24)
         .borderColor(UIColor::white().withAlphaComponent(0.9))
         .borderWidth(2.5)
-        // The second letter is Cyrillic.
         .title("onboarding3.continue")
         .font(UIFont::system(15, UIFont::Weight::bold).expanded())
         .titleColor(UIColor::white());

@@ -41,8 +41,8 @@ struct NavigationRoot {
 // The screens beside a list.
 struct DetailRoom final : ObservableObject {
     Published<bool> isBeside = false;
-    // The link whose screen is there.
-    Published<const void*> chosen = nullptr;
+    // The number of the link whose screen is there, even if the link has gone.
+    Published<unsigned> chosen = 0;
     // The first one shows that nothing is chosen.
     Weak<UINavigationController> stack;
     Weak<HostedScreen> list;
@@ -136,12 +136,12 @@ protected:
             next->gone = std::move(gone);
             return stack->pushViewController(next, true);
         }
-        next->gone = [beside, own = static_cast<const void*>(this), gone = std::move(gone)] {
-            if (beside->chosen == own) beside->chosen = nullptr;
+        next->gone = [beside, own = number, gone = std::move(gone)] {
+            if (beside->chosen == own) beside->chosen = 0;
             if (gone) gone();
         };
         beside->list = around;
-        beside->chosen = this;
+        beside->chosen = number;
         beside->show(next);
     }
     // Where the screen goes, if that is not on top of this one.
@@ -162,6 +162,11 @@ protected:
         if (place > all.begin() && place != all.end()) stack->popToViewController(*(place - 1), true);
     }
 
+    static unsigned nextNumber() {
+        static unsigned last = 0;
+        return ++last;
+    }
+    const unsigned number = nextNumber();
     Weak<HostedScreen> screen;
 };
 
@@ -250,7 +255,7 @@ constexpr double rowHeight = 52;
 struct MarkedRow {
     View label;
     Ref<DetailRoom> room;
-    const void* link;
+    unsigned link;
 
     View body() const {
         const View ring = when(room->isBeside && room->chosen == link, [] {
@@ -276,7 +281,7 @@ protected:
                                 .foreground(environment().foreground)
                                 .listRowHeight(rowHeight);
         const Ref<DetailRoom>* const room = environment()[detailRoom];
-        const View marked = room ? View(MarkedRow{shown, *room, this}) : shown;
+        const View marked = room ? View(MarkedRow{shown, *room, number}) : shown;
         show(Button(marked, whileHere([this] { press(); })), surroundings);
     }
 

@@ -21,6 +21,10 @@ struct Record {
     }
 };
 
+struct Choice : ObservableObject {
+    Published<std::vector<QString>> found = std::vector<QString>{u"Two"_s};
+};
+
 struct Records {
     View body() const {
         const auto link = [](const char* name) {
@@ -29,6 +33,40 @@ struct Records {
         return ListAndDetail(List({Section(View(), {link("One"), link("Two")})}), "Choose").navigationTitle("Records");
     }
 };
+
+struct FoundRecords {
+    Ref<Choice> choice;
+
+    View body() const {
+        const auto link = [](const QString& name) {
+            return NavigationLink(Text(name), [name] { return Record{name}; });
+        };
+        return ListAndDetail(
+                   List({Section(View(), {ForEach(
+                                             choice->found.get(), [](const QString& name) { return name; }, link)})}),
+                   "Choose")
+            .navigationTitle("Records");
+    }
+};
+
+// What is found next takes the place of what was, also in memory.
+TEST(ListAndDetail, marksNoOtherRecordThanThatWhichIsOpen) {
+    const auto choice = make<Choice>();
+    Screen screen(NavigationStack(FoundRecords{choice}));
+    screen.resize({1366, 768});
+    screen.wait(1);
+    const auto list = [&] { return screen.picture(1).copy(0, 60, 490, 100); };
+    const QImage unmarked = list();
+    screen.tap("Two");
+    screen.wait(0.5);
+    EXPECT_NE(list(), unmarked);
+    for (const char* const name : {"One", "Two"}) {
+        choice->found = std::vector<QString>{QString::fromLatin1(name)};
+        screen.wait(0.5);
+    }
+    EXPECT_TRUE(screen.shows("Two, opened"));
+    EXPECT_EQ(list(), unmarked) << "a link that came later";
+}
 
 TEST(ListAndDetail, standBesideEachOtherWhereThereIsRoom) {
     Screen screen(NavigationStack(Records()));
