@@ -46,6 +46,7 @@ const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
          {{"shortcuts.space", "shortcuts.play"},
           {"shortcuts.arrows", "shortcuts.by_picture"},
           {"shortcuts.shift_arrows", "shortcuts.by_second"},
+          {"shortcuts.tab_arrows", "shortcuts.by_tab"},
           {"Home", "shortcuts.to_start"},
           {"End", "shortcuts.to_end"}}},
         {"shortcuts.room",

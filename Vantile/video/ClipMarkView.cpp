@@ -3,7 +3,6 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/UIImage.h"
-#include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
 using namespace Qt::StringLiterals;
@@ -12,9 +11,10 @@ namespace {
 
 constexpr double endWidth = 14, lineWidth = 2.5, cornerRadius = 8, reach = 5;
 
-Ref<UIView> end(const char* symbol, const char* name, unsigned corners) {
-    const auto view = make<UIImageView>(
+Ref<KeyStop<UIImageView>> end(const char* symbol, const char* name, unsigned corners) {
+    const auto view = make<KeyStop<UIImageView>>(
         UIImage::system(QString::fromLatin1(symbol), {.pointSize = 9, .weight = UIImageSymbolWeight::bold}));
+    view->setUserInteractionEnabled(true);
     view->setContentMode(UIViewContentMode::center);
     view->setTintColor(UIColor::black());
     view->setBackgroundColor(UIColor::white());
@@ -54,6 +54,12 @@ PullViewPosition ClipMarkView::endAt(CGPoint point) const {
     return isHit(*endView)     ? PullViewPosition::right
            : isHit(*startView) ? PullViewPosition::left
                                : PullViewPosition::none;
+}
+
+PullViewPosition ClipMarkView::endWithKeys() const {
+    return startView->isFirstResponder() ? PullViewPosition::left
+           : endView->isFirstResponder() ? PullViewPosition::right
+                                         : PullViewPosition::none;
 }
 
 void ClipMarkView::setPulled(PullViewPosition end, double seconds) {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Vantile/video/ComponentsViewDelegate.h"
-#include "platform/ui/UIView.h"
+#include "Vantile/video/KeyStop.h"
+#include "platform/ui/UIImageView.h"
 
 class UILabel;
 
@@ -12,6 +13,8 @@ public:
     ClipMarkView();
 
     PullViewPosition endAt(CGPoint point) const;
+    // Which the Tab key has reached.
+    PullViewPosition endWithKeys() const;
     // The end in somebody's hand, and how long the clip is meanwhile.
     void setPulled(PullViewPosition end, double seconds = 0);
 
@@ -22,6 +25,7 @@ private:
     // A short clip has them outside, so that there is still something of it to be seen and held.
     bool hasRoom() const;
 
-    const Ref<UIView> frameView, startView, endView;
+    const Ref<UIView> frameView;
+    const Ref<KeyStop<UIImageView>> startView, endView;
     const Ref<UILabel> lengthLabel;
 };

@@ -6,6 +6,7 @@
 ComponentView::ComponentView(const Ref<EditorPreviewModel>& model)
     : model(model)
     , body(make<UIView>()) {
+    takesKeys = false;
     body->setClipsToBounds(true);
     // Both move together when the bar is laid out anew.
     body->setAutoresizingMask(UIViewAutoresizing::flexibleWidth);
@@ -15,6 +16,7 @@ ComponentView::ComponentView(const Ref<EditorPreviewModel>& model)
 
 void ComponentView::setSelected(bool isSelected) {
     selected = isSelected;
+    takesKeys = isSelected && isResizable();
     body->layer()->setBorderWidth(isSelected ? 2 : 0);
     setNeedsLayout();
 }

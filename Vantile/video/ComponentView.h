@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/video/KeyStop.h"
 #include "platform/foundation/Object.h"
 #include "platform/ui/UIView.h"
 
@@ -7,7 +8,7 @@ class EditorPreviewModel;
 
 // The bar of an element on a timeline, as long as the element is seen. It lies in a row, from whose next one a line
 // parts it.
-class ComponentView : public UIView {
+class ComponentView : public KeyStop<UIView> {
 public:
     explicit ComponentView(const Ref<EditorPreviewModel>& model);
 

@@ -11,7 +11,6 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAGradientLayer.h"
-#include "platform/ui/UIImageView.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UITapGestureRecognizer.h"
@@ -41,9 +40,9 @@ std::vector<Ref<EditorPreviewModel>> inOrder(const ComponentsViewDataSource& sou
     return ordered;
 }
 
-Ref<UIImageView> pullView(const char* side, const char* title) {
+Ref<KeyStop<UIImageView>> pullView(const char* side, const char* title) {
     const QString name = u"video%1Pull"_s.arg(QLatin1String(side));
-    const auto view = make<UIImageView>(UIImage::named(name));
+    const auto view = make<KeyStop<UIImageView>>(UIImage::named(name));
     view->setHighlightedImage(UIImage::named(name + u"Enabled"_s));
     view->setAccessibilityLabel(localized(QString::fromLatin1(title)));
     // What it covers gets no taps.
@@ -55,12 +54,13 @@ Ref<UIImageView> pullView(const char* side, const char* title) {
 } // namespace
 
 ComponentsView::ComponentsView(const CGRect& frame)
-    : UIScrollView(frame)
+    : KeyStop(frame)
     , leftPullView(pullView("Left", "viewer.time_start"))
     , rightPullView(pullView("Right", "viewer.time_end"))
     , xMagnetView(make<DottedView>()) {
     UIScrollView::delegate = this;
     showsVerticalScrollIndicator = false;
+    hasLineWithin = true;
     decelerationRate = DecelerationRate::fast;
     setClipsToBounds(false);
     xMagnetView->setHidden(true);
@@ -137,6 +137,8 @@ void ComponentsView::reload() {
     for (const auto& bar : old) {
         if (std::ranges::find(componentViews, bar) == componentViews.end()) bar->removeFromSuperview();
     }
+    takesKeys = !componentViews.empty();
+    setAccessibilityLabel(takesKeys ? localized("viewer.bars") : QString());
     watchElements();
     selectedComponent = nullptr;
     updateTimeScale();

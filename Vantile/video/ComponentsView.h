@@ -3,23 +3,24 @@
 #include "Vantile/video/ComponentsViewDataSource.h"
 #include "Vantile/video/ComponentsViewDelegate.h"
 #include "Vantile/video/EdgeMagnet.h"
+#include "Vantile/video/KeyStop.h"
 #include "Vantile/video/SideScrolling.h"
 #include "platform/foundation/Token.h"
 #include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UIImageView.h"
 #include "platform/ui/UIScrollView.h"
 
 class AVAssetTimeSelector;
 class CAGradientLayer;
 class CMTime;
 class DottedView;
-class UIImageView;
 class UILongPressGestureRecognizer;
 class UIPanGestureRecognizer;
 class UITapGestureRecognizer;
 
 // The elements of a page as bars over its film, in as few rows as their times allow. A person selects them, and drags
 // the ends of the selected one, which catch on those of others, or the whole bar.
-class ComponentsView final : public UIScrollView,
+class ComponentsView final : public KeyStop<UIScrollView>,
                              public UIScrollViewDelegate,
                              public UIGestureRecognizerDelegate,
                              public UIContextMenuInteractionDelegate {
@@ -50,6 +51,9 @@ public:
     void updateColors();
 
     void layoutSubviews() override;
+    // Arrows choose a bar. Where the Tab key has reached an end of it, or the bar itself, they move that by a picture,
+    // with Shift by a second.
+    bool keyPressed(const UIKey& key) override;
     // Ends that are dragged stand beside their bars, also before the film begins.
     bool pointInside(CGPoint point) const override;
 
@@ -85,6 +89,11 @@ private:
     void beginPulling(PullViewPosition end);
     void endPulling();
     void pullTo(double wanted);
+    // As far as the edge may go, of what is wanted.
+    double withinLimits(double wanted) const;
+    void placePulled(double edge);
+    void pullByKey(PullViewPosition end, int way, bool isFar);
+    void chooseBeside(int way);
     void followFinger() { pullTo(fingerPlace() - grip); }
     void scrollTimeline(double step);
     double fingerPlace() const;
@@ -112,7 +121,7 @@ private:
     Ref<CAGradientLayer> fade;
 
     Ref<UIPanGestureRecognizer> barDrag;
-    const Ref<UIImageView> leftPullView, rightPullView;
+    const Ref<KeyStop<UIImageView>> leftPullView, rightPullView;
     const Ref<DottedView> xMagnetView;
     PullViewPosition pullPosition = PullViewPosition::none;
     // Of the drag under way: the bar, whether it has changed, and how short it may become.

@@ -12,6 +12,8 @@ public:
     // The bar has its new frame already.
     virtual void componentEdgeDidMove(ComponentView& bar, PullViewPosition edge) = 0;
     virtual void componentEdgeDidEndMoving(ComponentView& bar, PullViewPosition edge) = 0;
+    // Where the next picture begins, or the one before: there a key moves an edge.
+    virtual double pictureBeside(double time, int way) const = 0;
 
 protected:
     ~ComponentsViewDelegate() = default;

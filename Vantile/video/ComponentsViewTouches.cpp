@@ -1,15 +1,17 @@
 #include "PellamComponents/DottedView.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
 #include "platform/ui/UIFeedbackGenerator.h"
-#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Who gets a touch
 
@@ -190,20 +192,26 @@ std::vector<double> ComponentsView::edgesToCatch() const {
     return edges;
 }
 
+double ComponentsView::withinLimits(double wanted) const {
+    const CGRect bar = pulledComponent->frame();
+    const auto [first, last] = frameLimitations(*pulledComponent);
+    if (pullPosition == PullViewPosition::whole) return std::clamp(wanted, first, std::max(last - bar.width(), first));
+    return pullPosition == PullViewPosition::left ? std::max(std::min(wanted, bar.maxX() - narrowest), first)
+                                                  : std::min(std::max(wanted, bar.minX() + narrowest), last);
+}
+
 void ComponentsView::pullTo(double wanted) {
     if (!pulledComponent) return;
     const CGRect bar = pulledComponent->frame();
     const bool isLeft = pullPosition == PullViewPosition::left, isWhole = pullPosition == PullViewPosition::whole;
     const auto [first, last] = frameLimitations(*pulledComponent);
-    const double now = pulledEdge(), furthest = std::max(last - bar.width(), first);
-    double next = isWhole  ? std::clamp(wanted, first, furthest)
-                  : isLeft ? std::max(std::min(wanted, bar.maxX() - narrowest), first)
-                           : std::min(std::max(wanted, bar.minX() + narrowest), last);
+    const double furthest = std::max(last - bar.width(), first);
+    double next = withinLimits(wanted);
     const bool isAtLimit = isWhole ? next == first || next == furthest : next == (isLeft ? first : last);
     if (isAtLimit) {
         magnet.release();
     } else {
-        next = magnet.pull(now, next, edgesToCatch());
+        next = magnet.pull(pulledEdge(), next, edgesToCatch());
     }
     // A whole bar may have caught with its end.
     const std::vector<double> edges = edgesToCatch();
@@ -213,11 +221,18 @@ void ComponentsView::pullTo(double wanted) {
     xMagnetView->setDotted(!isAtLimit);
     bringSubviewToFront(xMagnetView);
     xMagnetView->setFrame({next + (isAtEnd ? bar.width() : 0) - 0.5, bounds().minY(), 1, bounds().height()});
-    if (next == now) return;
+    placePulled(next);
+}
+
+void ComponentsView::placePulled(double edge) {
+    const double now = pulledEdge();
+    if (edge == now) return;
     hasMoved = true;
-    pulledComponent->setFrame(isWhole  ? bar.offsetBy(next - now, 0)
-                              : isLeft ? CGRect::fromEdges(next, bar.minY(), bar.maxX(), bar.maxY())
-                                       : CGRect::fromEdges(bar.minX(), bar.minY(), next, bar.maxY()));
+    const CGRect bar = pulledComponent->frame();
+    pulledComponent->setFrame(pullPosition == PullViewPosition::whole ? bar.offsetBy(edge - now, 0)
+                              : pullPosition == PullViewPosition::left
+                                  ? CGRect::fromEdges(edge, bar.minY(), bar.maxX(), bar.maxY())
+                                  : CGRect::fromEdges(bar.minX(), bar.minY(), edge, bar.maxY()));
     pulledComponent->setOffset(offset - pulledComponent->frame().minX());
     placePullViews();
     if (const auto told = timingsDelegate.lock()) told->componentEdgeDidMove(*pulledComponent, pullPosition);
@@ -241,4 +256,42 @@ void ComponentsView::scrollTimeline(double step) {
     if (!timeline || std::abs(fingerPlace() - grip - pulledEdge()) > farthest) return;
     timeline->setContentOffset(timeline->withinContents(timeline->contentOffset() + CGPoint{step, 0}));
     followFinger();
+}
+
+// Keys
+
+bool ComponentsView::keyPressed(const UIKey& key) {
+    const int way = key.code == UIKey::Code::left ? -1 : key.code == UIKey::Code::right ? 1 : 0;
+    const PullViewPosition end = leftPullView->isFirstResponder()    ? PullViewPosition::left
+                                 : rightPullView->isFirstResponder() ? PullViewPosition::right
+                                 : isFirstResponder()                ? PullViewPosition::none
+                                                                     : PullViewPosition::whole;
+    if (way == 0 || key.control || key.alt) return UIScrollView::keyPressed(key);
+    end == PullViewPosition::none ? chooseBeside(way) : pullByKey(end, way, key.shift);
+    return true;
+}
+
+void ComponentsView::chooseBeside(int way) {
+    const auto bars = byTime();
+    const auto source = dataSource.lock();
+    if (!source || bars.empty()) return;
+    const auto count = std::ptrdiff_t(bars.size()), now = std::ranges::find(bars, selectedComponent) - bars.begin();
+    const std::ptrdiff_t next = now == count ? (way > 0 ? 0 : count - 1) : (now + way + count) % count;
+    source->selectComponent(bars[std::size_t(next)]->model.lock());
+}
+
+void ComponentsView::pullByKey(PullViewPosition end, int way, bool isFar) {
+    const auto timeline = assetView.lock();
+    const auto told = timingsDelegate.lock();
+    if (!timeline || !told || pullPosition != PullViewPosition::none) return;
+    beginPulling(end);
+    if (!pulledComponent) return;
+    constexpr CMTime shortest{1, 10};
+    narrowest = std::min(timeline->xFor(shortest).value_or(0), pulledComponent->frame().width());
+    const double now = timeline->timeAt(pulledEdge()).value_or(CMTime::zero).seconds();
+    const double next = isFar ? now + way : told->pictureBeside(now, way);
+    // Times are whole milliseconds. A hair later, the first picture would be without the element.
+    const CMTime edge(qint64(std::floor(next * 1000 + 0.01)), 1000);
+    placePulled(withinLimits(timeline->xFor(edge).value_or(0)));
+    endPulling();
 }

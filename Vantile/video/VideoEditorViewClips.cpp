@@ -34,6 +34,7 @@ void VideoEditorView::addClipControls() {
     modeButton->setTintColor(UIColor::white());
     modeButton->addTarget(this, &VideoEditorView::modeButtonTapped, UIControlEvents::touchUpInside);
     updateModeButton();
+    interactionHost->setAccessibilityLabel(localized("viewer.clips"));
     interactionHost->addInteraction(make<UIContextMenuInteraction>(Weak<UIContextMenuInteractionDelegate>(this)));
     interactionHost->addGestureRecognizer(make<UITapGestureRecognizer>(this, &VideoEditorView::clipTapped));
 

@@ -134,9 +134,14 @@ void VideoEditorView::beginTrim(PullViewPosition end) {
 
 void VideoEditorView::trimToFinger() {
     // Whoever only touches an end stays at the time that is shown.
-    if (!trimming || !trimming->now || trimming->clip->isGone()) return;
+    if (trimming && trimming->now)
+        trimBy((*trimming->now - trimming->finger) * secondsPerScreen / scrollView->bounds().width());
+}
+
+void VideoEditorView::trimBy(double seconds) {
+    if (!trimming || trimming->clip->isGone()) return;
     const ClipTrim& trim = *trimming->clip;
-    trimming->clip->moveTo((*trimming->now - trimming->finger) * secondsPerScreen / scrollView->bounds().width());
+    trimming->clip->moveTo(seconds);
     const auto range = *model->clipTimeRange(trim.clip);
     model->currentTime =
         CMTime::fromSeconds(trim.isStart ? range.start + noticeable : std::max(range.end - 2 * noticeable, 0.0), 1000);
@@ -242,16 +247,40 @@ bool VideoEditorView::takeKey(const UIKey& key) {
     if (key.control || key.alt || (key.code != Code::left && key.code != Code::right)) return false;
     if (state_ == VideoEditorState::selection || state_ == VideoEditorState::reschedule) return false;
     applyState(VideoEditorState::normal);
-    const double way = key.code == Code::left ? -1 : 1, now = model->currentTime->seconds();
-    const auto place = model->clipLocation(model->currentTime);
+    const int way = key.code == Code::left ? -1 : 1;
+    const double now = model->currentTime->seconds();
+    // A hair after its beginning, or the one before would be seen.
+    const double next = key.shift ? now + way : pictureBeside(now, way) + noticeable;
+    model->currentTime = std::clamp(CMTime::fromSeconds(next, 1000), minimumPlaybackTime,
+                                    std::max(model->pageDuration(), minimumPlaybackTime));
+    return true;
+}
+
+double VideoEditorView::pictureBeside(double time, int way) const {
+    const auto place = model->clipLocation(CMTime::fromSeconds(time, 1000));
     const Ref<AVURLAsset> film = place ? model->videoClips[std::size_t(place->clip)]->asset() : nullptr;
     const auto tracks = film ? film->tracks(AVMediaType::video) : std::vector<Ref<AVAssetTrack>>();
     constexpr double usualRate = 30;
     const double rate =
         !tracks.empty() && tracks[0]->nominalFrameRate() > 0 ? tracks[0]->nominalFrameRate() : usualRate;
-    // To where a picture begins. Times are whole milliseconds: a hair earlier, the one before would be seen.
-    const double next = key.shift ? now + way : (std::floor(now * rate + 0.05) + way) / rate + noticeable;
-    model->currentTime = std::clamp(CMTime::fromSeconds(next, 1000), minimumPlaybackTime,
-                                    std::max(model->pageDuration(), minimumPlaybackTime));
+    // Times are whole milliseconds.
+    return (std::floor((time + noticeable) * rate) + way) / rate;
+}
+
+bool VideoEditorView::keyPressed(const UIKey& key) {
+    const int way = key.code == UIKey::Code::left ? -1 : key.code == UIKey::Code::right ? 1 : 0;
+    if (way == 0 || key.control || key.alt) return UIView::keyPressed(key);
+    const auto clip = markedClip();
+    if (const PullViewPosition end = markView->endWithKeys(); clip && end != PullViewPosition::none) {
+        beginTrim(end);
+        const auto place = *model->clipTimeRange(*clip);
+        const double middle = (place.start + place.end) / 2;
+        trimBy(key.shift ? way : way * (pictureBeside(middle, 1) - pictureBeside(middle, 0)));
+        endTrim();
+        return true;
+    }
+    if (!interactionHost->isFirstResponder() || clipStarts.empty()) return UIView::keyPressed(key);
+    const int count = int(clipStarts.size());
+    markClip(clip ? (*clip + way + count) % count : way > 0 ? 0 : count - 1);
     return true;
 }

@@ -3,7 +3,18 @@
 // The elements over a film, whose times a person changes.
 class TimelineBarsTest : public EditorTest {
 protected:
+    std::optional<QString> chosenID() { return editor()->editorView->focusedModelIDPublisher().get(); }
     double time() { return page().currentTime->seconds(); }
+    // By the Tab key alone.
+    void reach(const char* name) {
+        const auto reached = [&] {
+            const auto view = as<UIView>(screen.window().firstResponder());
+            return view && view->accessibilityLabel() == QString::fromUtf8(name);
+        };
+        for (int i = 0; i < 80 && !reached(); ++i)
+            screen.press(UIKey::Code::tab);
+        ASSERT_TRUE(reached()) << name;
+    }
     void dragEnd(double way) {
         screen.drag("End", {way, 0}, 0.5);
         screen.wait(0.6);
@@ -50,4 +61,68 @@ TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
     screen.tap("Undo");
     screen.wait(0.6);
     EXPECT_NEAR(end(), 3.5, 0.01);
+}
+
+TEST_F(TimelineBarsTest, keysChooseMoveAndTrimWhatLiesOnTheTimeline) {
+    using enum UIKey::Code;
+    newFilm(9);
+    addText("first");
+    endTyping();
+    screen.press(escape);
+    addText("second");
+    endTyping();
+    screen.press(escape);
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    ASSERT_FALSE(chosenID());
+
+    reach("Elements on the timeline");
+    screen.press(right);
+    ASSERT_TRUE(chosenID());
+    const QString first = *chosenID();
+    screen.press(right);
+    ASSERT_NE(*chosenID(), first);
+    screen.press(left);
+    const auto found = std::ranges::find(elements(), *chosenID(), &EditorPreviewModel::id);
+    ASSERT_NE(found, elements().end());
+    const Ref<EditorPreviewModel> chosen = *found;
+    ASSERT_EQ(chosen->id, first);
+    const ItemAdditionalInfo& text = *chosen->additionalInfo.get();
+    const auto milliseconds = [&] {
+        return std::pair(std::lround(text.startTime->seconds() * 1000), std::lround(text.endTime->seconds() * 1000));
+    };
+    ASSERT_EQ(milliseconds(), (std::pair(1L, 3001L)));
+
+    // The film has ten pictures a second.
+    reach("Start");
+    screen.press(right);
+    EXPECT_EQ(milliseconds(), (std::pair(100L, 3001L)));
+    screen.press(right);
+    EXPECT_EQ(milliseconds(), (std::pair(200L, 3001L)));
+    screen.press(left);
+    screen.press(left);
+    screen.press(left);
+    EXPECT_EQ(milliseconds(), (std::pair(0L, 3001L))) << "it goes no further than the film";
+    screen.press(tab);
+    screen.press(right, true);
+    EXPECT_EQ(milliseconds(), (std::pair(1000L, 4001L))) << "between its ends, the bar moves as a whole";
+    reach("End");
+    screen.press(left, true);
+    screen.press(left, true);
+    screen.press(left, true);
+    EXPECT_EQ(milliseconds(), (std::pair(1000L, 1100L))) << "something of it stays";
+    screen.save("timeline-keys");
+    screen.shortcut('z');
+    EXPECT_EQ(milliseconds(), (std::pair(1000L, 2001L)));
+
+    reach("Clips on the timeline");
+    screen.press(right);
+    EXPECT_FALSE(chosenID()) << "either a clip is chosen or what lies over it";
+    reach("End of the clip");
+    screen.press(left, true);
+    screen.press(left);
+    EXPECT_NEAR(page().pageDuration().seconds(), 7.9, 0.002);
+    screen.shortcut('z');
+    screen.shortcut('z');
+    EXPECT_NEAR(page().pageDuration().seconds(), 9, 0.002);
 }
