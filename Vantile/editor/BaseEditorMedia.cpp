@@ -13,6 +13,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/chooseLength.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/media/AVAsset.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -101,6 +102,8 @@ void BaseEditorViewController::presentPhotoStickerPicker() {
     reportScreen("ShowPhotoStickerController");
     // In a room, each one is put down before the next one comes.
     PhotoPicker picker{.maxCount = editsPage() ? mostPhotos : 1, .filter = PHPickerFilter::images};
+    // Whoever makes a film may look for it here first.
+    if (editsPage()) picker.emptyHint = localized("editor.films_are_backgrounds");
     picker.assetsPicked =
         weakly(this, [](auto& self, const std::vector<PickedAsset>& assets) { self.photoStickersPicked(assets); });
     const auto screen = make<UIHostingController>(picker);

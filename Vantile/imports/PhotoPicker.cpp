@@ -118,8 +118,8 @@ struct Picker {
     };
 
     Ref<PHPickerViewController> makeUIViewController(const Ref<Coordinator>& coordinator) const {
-        const auto controller = make<PHPickerViewController>(
-            PHPickerConfiguration{picker.maxCount, picker.filter, picker.preselectedAssetIdentifiers});
+        const auto controller = make<PHPickerViewController>(PHPickerConfiguration{
+            picker.maxCount, picker.filter, picker.preselectedAssetIdentifiers, picker.emptyHint});
         controller->delegate = coordinator;
         return controller;
     }

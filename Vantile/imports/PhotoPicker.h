@@ -11,6 +11,7 @@ struct PhotoPicker {
     int maxCount = 1;
     PHPickerFilter filter = PHPickerFilter::any;
     std::vector<QString> preselectedAssetIdentifiers = {};
+    QString emptyHint = {};
     // In the order of choice, without those that could not be copied. Empty when the person has given up.
     std::function<void(const std::vector<PickedAsset>&)> assetsPicked;
 

@@ -13,6 +13,8 @@ struct PHPickerConfiguration {
     int selectionLimit = 1;
     PHPickerFilter filter = PHPickerFilter::any;
     std::vector<QString> preselectedAssetIdentifiers;
+    // Where there is nothing to choose: in place of the folder that is looked through.
+    QString emptyHint = {};
 };
 
 struct PHPickerResult {

@@ -117,8 +117,9 @@ void PhotoGridController::showEmpty() {
     const bool wantsVideos = owner && owner->configuration.filter == PHPickerFilter::videos;
     add(localized(wantsVideos ? "No videos yet" : "No photos yet"), UIFont::system(17, UIFont::Weight::semibold),
         "label", 12);
-    add(localized(wantsVideos ? "What is in your Videos folder shows up here."
-                              : "What is in your Pictures folder shows up here."),
+    const QString folder = localized(wantsVideos ? "What is in your Videos folder shows up here."
+                                                 : "What is in your Pictures folder shows up here.");
+    add(owner && !owner->configuration.emptyHint.isEmpty() ? owner->configuration.emptyHint : folder,
         UIFont::system(15), "secondaryLabel", 40);
 }
 
