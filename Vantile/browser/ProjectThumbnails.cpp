@@ -10,13 +10,15 @@
 #include "platform/foundation/Task.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/graphics/ImageData.h"
 
 #include <QDateTime>
 #include <QFileInfo>
 
 namespace {
 
-constexpr int maximumSide = 600; // pixels
+// In pixels. File managers show the written one larger.
+constexpr int maximumSide = 600, writtenSide = 1200;
 constexpr std::int64_t memory = 100 << 20;
 
 // Each time a project is closed, its file is written anew.
@@ -42,15 +44,13 @@ Ref<UIImage> readThumbnail(const QUrl& file) {
 
 // The program ended while the project was open.
 Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const Ref<UIImage>&)> show) {
-    co_await project->prepareModel(project->currentPage);
-    const Ref<EditorModel> page = project->model(project->currentPage);
+    co_await project->prepareModel(0);
+    const Ref<EditorModel> page = project->model(0);
     if (!page || project->isEmpty() || !project->missingItems().empty()) co_return;
     try {
-        const double ratio = page->aspectRatio();
-        const CGSize size{std::min(1.0, ratio) * maximumSide, std::min(1.0, 1 / ratio) * maximumSide};
-        const ExportResult made = co_await renderSceneImage(page, size);
+        const Ref<UIImage> made = co_await paintedThumbnail(page, writtenSide);
         // Another cell may have asked as well.
-        if (!FileManager::fileExists(file)) FileManager::moveItem(made.files.front(), file);
+        if (!FileManager::fileExists(file)) co_await onPool([=] { FileManager::write(pngData(made), file); });
     } catch (const Error& error) {
         print("The picture of a project cannot be made: " + error.localizedDescription());
         co_return;

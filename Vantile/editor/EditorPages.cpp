@@ -20,10 +20,8 @@ namespace {
 // Of a page that is not on the canvas.
 Task<> makeThumbnail(Ref<EditorModel> page) {
     constexpr double longestSide = 600;
-    const double ratio = page->aspectRatio();
     try {
-        const CGSize size{std::min(1.0, ratio) * longestSide, std::min(1.0, 1 / ratio) * longestSide};
-        page->pageThumbnail = make<UIImage>(co_await paintedPage(page, size));
+        page->pageThumbnail = co_await paintedThumbnail(page, longestSide);
         page->pageThumbnailDirty = true;
     } catch (const Error& error) {
         print(u"The picture of a page cannot be made: "_s + error.localizedDescription());

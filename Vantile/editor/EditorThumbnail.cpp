@@ -2,6 +2,7 @@
 
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/export/renderSceneImage.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/thumbnailFileName.h"
@@ -17,9 +18,14 @@ QUrl thumbnailFile(const Project& project) {
     return appendingPathComponent(project.url(), thumbnailFileName());
 }
 
-// Of a film, the picture that is seen.
-Task<Ref<UIImage>> pictureOf(Ref<EditorView> canvas, Ref<EditorModel> page) {
+// Of the page on which the project opens; of a film, the picture that is seen.
+Task<Ref<UIImage>> pictureOf(Ref<EditorView> canvas, Ref<Project> project) {
     constexpr double side = 1200;
+    if (project->currentPage > 0) {
+        co_await project->prepareModel(0);
+        co_return co_await paintedThumbnail(project->model(0), side);
+    }
+    const Ref<EditorModel> page = project->currentModel;
     if (!as<PreviewVideoView>(canvas->backgroundAssetView.get())) co_return canvas->makeCanvasSnapshot();
     const auto frame = co_await continuation<Ref<UIImage>>([&](const Continuation<Ref<UIImage>>& answer) {
         page->captureCurrentFrame(side, [answer](const Ref<UIImage>& shown) { answer.resume(shown); });
@@ -32,13 +38,13 @@ Task<Ref<UIImage>> pictureOf(Ref<EditorView> canvas, Ref<EditorModel> page) {
 Task<> EditorThumbnail::write() {
     isForgotten = false;
     const Ref<Project> shown = project;
-    const Ref<UIImage> image = co_await pictureOf(canvas, shown->currentModel);
-    if (!image || shown->isEmpty() || shown->loadError()) co_return;
-    // A picture from before shows more, and when all is there, lists make one.
-    if (!shown->missingItems().empty()) co_return;
-    const QUrl file = thumbnailFile(*shown);
-    if (!shown->unloadedItems().empty() && FileManager::fileExists(file)) co_return;
     try {
+        const Ref<UIImage> image = co_await pictureOf(canvas, shown);
+        if (!image || shown->isEmpty() || shown->loadError()) co_return;
+        // A picture from before shows more, and when all is there, lists make one.
+        if (!shown->missingItems().empty()) co_return;
+        const QUrl file = thumbnailFile(*shown);
+        if (!shown->unloadedItems().empty() && FileManager::fileExists(file)) co_return;
         co_await onPool([image, file] { FileManager::write(pngData(image), file); });
     } catch (const Error& error) {
         print("The project's picture could not be written: " + error.localizedDescription());

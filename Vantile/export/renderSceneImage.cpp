@@ -5,6 +5,7 @@
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
 #include "platform/media/AVAssetImageGenerator.h"
 #include "platform/media/AVMutableComposition.h"
@@ -25,36 +26,48 @@ CGSize pictureSize(CGSize wanted) {
     return {std::round(size.width), std::round(size.height)};
 }
 
-// What the clips show first. Nothing when their files are gone.
-Ref<CGImage> firstPicture(const PageFilm& film) {
+// What the clips show then. Nothing when their files are gone.
+Ref<CGImage> pictureAt(const PageFilm& film, CMTime time) {
     const auto generator = make<AVAssetImageGenerator>(film.clips.composition);
     generator->videoComposition = film.pictures;
     generator->requestedTimeToleranceBefore = generator->requestedTimeToleranceAfter = CMTime::zero;
     try {
-        return generator->copyCGImage(CMTime::zero);
+        return generator->copyCGImage(time);
     } catch (const Error&) {
         return nullptr;
     }
 }
 
-Ref<CGImage> painted(const LayerTree& page, CGSize size) {
+Ref<CGImage> painted(const LayerTree& page, CMTime time, CGSize size) {
     if (!isBearable(size.width, size.height)) throw ShareError(ShareError::unknown);
     QImage picture(int(size.width), int(size.height), QImage::Format_ARGB32_Premultiplied);
     if (picture.isNull()) throw ShareError(ShareError::unknown);
-    draw(page, 0, picture, 1, CGRect({}, size));
+    draw(page, time.seconds(), picture, 1, CGRect({}, size));
     return make<CGImage>(std::move(picture));
+}
+
+Task<Ref<CGImage>> painted(Ref<EditorModel> page, CGSize size, PageExport::Purpose purpose, CMTime time) {
+    const PageExport made = co_await exportView(page, size, purpose);
+    if (made.film) {
+        const PageFilm film(*page, size);
+        made.film->setContents(co_await onPool([&] { return pictureAt(film, time); }));
+    }
+    const LayerTree tree = snapshot(*made.view->layer());
+    co_return co_await onPool([&] { return painted(tree, time, size); });
 }
 
 } // namespace
 
 Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size) {
-    const PageExport made = co_await exportView(page, size, PageExport::Purpose::still);
-    if (made.film) {
-        const PageFilm film(*page, size);
-        made.film->setContents(co_await onPool([&] { return firstPicture(film); }));
-    }
-    const LayerTree tree = snapshot(*made.view->layer());
-    co_return co_await onPool([&] { return painted(tree, size); });
+    return painted(page, size, PageExport::Purpose::still, CMTime::zero);
+}
+
+Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side) {
+    const double ratio = page->aspectRatio();
+    const CGSize size{std::min(1.0, ratio) * side, std::min(1.0, 1 / ratio) * side};
+    co_return make<UIImage>(co_await (page->videoClips.empty()
+                                          ? paintedPage(page, size)
+                                          : painted(page, size, PageExport::Purpose::film, page->currentTime)));
 }
 
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {

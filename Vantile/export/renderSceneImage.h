@@ -3,9 +3,12 @@
 #include "Vantile/export/exportPage.h"
 
 class CGImage;
+class UIImage;
 
 // A page at its beginning, in so many pixels.
 Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size);
+// For lists, with so many pixels on its longer side: a film is seen at the moment at which it was left.
+Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side);
 
-// The same as a PNG file. A page that is small is enlarged.
+// `paintedPage` as a PNG file. A page that is small is enlarged.
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size);

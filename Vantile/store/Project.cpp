@@ -92,6 +92,11 @@ QUrl Project::url() const {
 // Pages
 
 void Project::loadModels() {
+    needCurrentModel();
+    if (currentPage != 0) currentPage = 0;
+}
+
+void Project::needCurrentModel() {
     readPages();
     if (!currentModel) updateCurrentModel();
 }
@@ -110,10 +115,10 @@ Task<> Project::prepareModel(int index) {
 
 Task<> Project::prepare() {
     const Ref<Project> self(this);
-    co_await prepareModel(currentPage);
+    co_await prepareModel(0);
     loadModels();
     std::vector<Task<>> reading;
-    for (const auto& element : pages->at(currentPage)->elements()) {
+    for (const auto& element : pages->front()->elements()) {
         // The page's own picture is seen meanwhile.
         if (element->isSlowToShow()) {
             element->regenerateImage(nullptr, true);
@@ -176,7 +181,7 @@ void Project::setUndoManager(const Ref<UndoManager>& history) {
 }
 
 std::vector<Ref<EditorModel>> Project::models() {
-    loadModels();
+    needCurrentModel();
     std::vector<Ref<EditorModel>> models;
     for (std::size_t page = 0; page < pages->size(); ++page)
         models.push_back(model(int(page)));
@@ -246,7 +251,7 @@ Task<> Project::readAhead(int page) {
 }
 
 void Project::addPage() {
-    loadModels();
+    needCurrentModel();
     const auto page = make<EditorModel>();
     page->projectURL = url();
     if (const Ref<EditorModel> current = currentModel) {
@@ -300,7 +305,7 @@ void Project::takeOut(const Ref<ProjectPage>& page) {
 }
 
 void Project::removePage(int page) {
-    loadModels();
+    needCurrentModel();
     const int count = int(pages->size());
     if (count < 2 || page < 0 || page >= count) return;
     const Ref<ProjectPage> removed = (*pages)[page];
@@ -314,7 +319,7 @@ void Project::removePage(int page) {
 }
 
 void Project::movePage(int from, int to) {
-    loadModels();
+    needCurrentModel();
     const int count = int(pages->size());
     if (from == to || std::min(from, to) < 0 || std::max(from, to) >= count) return;
     const auto begin = pages->begin();

@@ -46,9 +46,9 @@ public:
 
     // Pages
 
-    // Makes the current page.
+    // Whoever opens the project begins at its first page, which lists show.
     void loadModels();
-    // The same for a page that is shown next, while the screen goes on. Its photos are on their way then.
+    // The same while the screen goes on. The page's photos are on their way then.
     Task<> prepare();
     // Before `model` is asked for a page with a large photo, which would hold up the screen.
     Task<> prepareModel(int page);
@@ -109,6 +109,7 @@ public:
 
 private:
     void readPages();
+    void needCurrentModel();
     void fail(const Error& reason);
     void putIn(const Ref<ProjectPage>& page, int place);
     void takeOut(const Ref<ProjectPage>& page);

@@ -123,6 +123,21 @@ TEST_F(EditorTest, projectThatWasNeverClosedHasItsPictureInTheList) {
     screen.save("projects-after-the-end");
 }
 
+TEST_F(EditorTest, aProjectOpensOnThePageOfItsPicture) {
+    newProject();
+    addPhoto("Background", "tower.jpg");
+    const Ref<Project> project = editor()->project;
+    project->addPage();
+    addPhoto("Background", "boat.jpg");
+    ASSERT_EQ(project->currentPage, 1);
+    closeEditor();
+    const QImage picture(appendingPathComponent(project->url(), "thumbnail.png").toLocalFile());
+    const QColor seen = picture.pixelColor(picture.rect().center());
+    EXPECT_GT(seen.red(), seen.blue() + 80) << "the tower is tomato red, the boat blue";
+    openProject(project->id);
+    EXPECT_EQ(editor()->project->currentPage, 0);
+}
+
 TEST_F(EditorTest, theTipAboutTheShadowWaitsForOne) {
     newProject();
     addText("waves");

@@ -23,6 +23,7 @@
 #include "platform/foundation/ProcessInfo.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
 #include "tests/export/Story.h"
 #include "tests/support/KeptPictures.h"
@@ -235,6 +236,19 @@ TEST_F(Export, HiddenThingsStayHiddenAndFilmsHaveTheirFirstPicture) {
     EXPECT_EQ(picture.size(), QSize(1080, 1920)) << "a small page is enlarged";
     EXPECT_EQ(numberOn(picture), 0);
     EXPECT_EQ(readPicture(finish(renderSceneImage(page, {2000, 3000}))).size(), QSize(2000, 3000));
+}
+
+TEST_F(Export, ListsShowAFilmAsItWasLeft) {
+    setFilm(2);
+    const auto late = addPicture(patch(Qt::red), {0, 0.7, 1, 0.3});
+    late->additionalInfo->startTime = CMTime(1, 1);
+    page->currentTime = CMTime(3, 2);
+    Ref<UIImage> shown;
+    Task<>::start([&]() -> Task<> { shown = co_await paintedThumbnail(page, 640); });
+    ASSERT_TRUE(screen.until([&] { return shown != nullptr; }));
+    const QImage picture = shown->cgImage()->pixels();
+    EXPECT_EQ(numberOn(picture), 45);
+    EXPECT_LT(difference(smallCanvas(1.5), picture), 1.5);
 }
 
 TEST_F(Export, AnElementAloneStandsOnAClearGround) {
