@@ -25,10 +25,9 @@ struct Ramp {
 
 class SoundRenderer::Track {
 public:
-    Track(const AVAssetTrack& track, const AVMutableAudioMix* mix, SoundFormat format, AVAudioTimePitchAlgorithm pitch)
+    Track(const AVAssetTrack& track, const AVMutableAudioMix* mix, SoundFormat format)
         : segments(track.segments())
         , format(format) {
-        if (pitch == AVAudioTimePitchAlgorithm::spectral) joinStretched();
         if (!mix) return;
         for (const Ref<AVMutableAudioMixInputParameters>& parameters : mix->inputParameters) {
             if (parameters->trackID() != track.trackID()) continue;
@@ -58,7 +57,63 @@ public:
         }
     }
 
+    // A speed curve is a row of pieces, each at its own speed, and so is a clip that was cut in two, whose parts may
+    // lie on different tracks. What plays as it is in the file stays so.
+    static void joinStretched(const std::vector<std::unique_ptr<Track>>& tracks, SoundFormat format) {
+        struct Piece {
+            Track* track;
+            const AVCompositionTrackSegment* segment;
+            const CMTimeMapping& mapping() const { return segment->timeMapping; }
+            bool hasSpeed() const { return mapping().source.duration != mapping().target.duration; }
+        };
+        std::vector<Piece> all;
+        for (const std::unique_ptr<Track>& track : tracks) {
+            for (const AVCompositionTrackSegment& segment : track->segments)
+                if (!segment.isEmpty()) all.push_back({track.get(), &segment});
+        }
+        const auto start = [](const Piece& each) { return each.mapping().target.start.seconds(); };
+        std::ranges::sort(all, {}, start);
+        // What follows in the film as it does in the file. Clips may overlap, so that is not always the next one.
+        const auto next = [&](const Piece& piece) -> const Piece* {
+            const double end = piece.mapping().target.end().seconds();
+            const Piece* found = nullptr;
+            for (auto each = std::ranges::lower_bound(all, end - snapping, {}, start);
+                 each != all.end() && start(*each) <= end + snapping; ++each) {
+                if (isContinued(*piece.segment, *each->segment) && (!found || each->track == piece.track))
+                    found = &*each;
+            }
+            return found;
+        };
+        std::map<const Piece*, const Piece*> before;
+        for (const Piece& piece : all) {
+            if (const Piece* after = next(piece)) before[after] = &piece;
+        }
+        for (const Piece& first : all) {
+            if (first.track->stretchedSounds.contains(first.segment)) continue;
+            std::vector<const Piece*> row{&first};
+            const Piece* after = next(first);
+            while (after && (after->track == row.back()->track || (after->hasSpeed() && row.back()->hasSpeed()))) {
+                row.push_back(after);
+                after = next(*after);
+            }
+            if (std::ranges::none_of(row, &Piece::hasSpeed)) continue;
+            std::vector<CMTimeMapping> mappings;
+            for (const Piece* piece : row)
+                mappings.push_back(piece->mapping());
+            const auto sound = std::make_shared<StretchedSound>(mappings, format);
+            for (const Piece* piece : row)
+                piece->track->stretchedSounds[piece->segment] = {sound, piece == row.front() && before.contains(piece),
+                                                                 piece == row.back() && after};
+        }
+    }
+
 private:
+    struct Stretched {
+        std::shared_ptr<StretchedSound> sound;
+        // What comes before or after it in the film does so in the file, too, and plays as it is there.
+        bool followsPlain, leadsToPlain;
+    };
+
     void addSegments(float* sum, qint64 first, int count) {
         for (const AVCompositionTrackSegment& segment : segments) {
             const CMTimeRange& target = segment.timeMapping.target;
@@ -66,7 +121,7 @@ private:
             if (segment.isEmpty() || from >= to || !open(segment)) continue;
             const auto stretched = stretchedSounds.find(&segment);
             const float* sound = stretched != stretchedSounds.end()
-                                     ? stretched->second->read(*decoder, from, int(to - from))
+                                     ? read(stretched->second, segment.timeMapping, from, int(to - from))
                                      : read(segment.timeMapping, from, int(to - from));
             for (qint64 i = from; i < to; ++i) {
                 const auto volume = float(volumeAt(double(i) / format.sampleRate));
@@ -91,26 +146,11 @@ private:
         ramps.push_back({edge(ramp.timeRange.start), edge(ramp.timeRange.end()), ramp.startVolume, ramp.endVolume});
     }
 
-    // A speed curve is a row of pieces, each at its own speed, and so is a clip that was cut in two.
-    void joinStretched() {
-        for (std::size_t begin = 0, end = 0; begin < segments.size(); begin = end) {
-            std::vector<CMTimeMapping> pieces;
-            bool hasSpeed = false;
-            do {
-                pieces.push_back(segments[end].timeMapping);
-                hasSpeed |= pieces.back().source.duration != pieces.back().target.duration;
-                ++end;
-            } while (end < segments.size() && isContinued(segments[end - 1], segments[end]));
-            if (segments[begin].isEmpty() || !hasSpeed) continue;
-            const auto sound = std::make_shared<StretchedSound>(pieces, format);
-            for (std::size_t i = begin; i < end; ++i)
-                stretchedSounds[&segments[i]] = sound;
-        }
-    }
-
     static bool isContinued(const AVCompositionTrackSegment& segment, const AVCompositionTrackSegment& next) {
-        const double gap = (next.timeMapping.source.start - segment.timeMapping.source.end()).seconds();
-        return next.file == segment.file && next.stream == segment.stream && std::abs(gap) <= snapping;
+        const auto isNear = [](CMTime end, CMTime start) { return std::abs((start - end).seconds()) <= snapping; };
+        return next.file == segment.file && next.stream == segment.stream &&
+               isNear(segment.timeMapping.source.end(), next.timeMapping.source.start) &&
+               isNear(segment.timeMapping.target.end(), next.timeMapping.target.start);
     }
 
     // Where ramps overlap, the one that was set last counts.
@@ -134,6 +174,34 @@ private:
             decoder = nullptr;
         }
         return decoder != nullptr;
+    }
+
+    // The waves of stretched sound lie elsewhere than in the file: where one goes over into the other, both are heard
+    // for a moment, or there would be a click.
+    const float* read(const Stretched& sound, const CMTimeMapping& mapping, qint64 from, int count) {
+        const float* samples = sound.sound->read(*decoder, from, count);
+        const qint64 start = place(mapping.target.start), end = place(mapping.target.end());
+        const qint64 fade = std::min<qint64>(format.sampleRate / 100, (end - start) / 2);
+        const auto blend = [&](qint64 first, qint64 last, qint64 source, bool isRising) {
+            const qint64 begin = std::max(from, first), stop = std::min(from + count, last);
+            if (begin >= stop) return;
+            if (samples != stretched.data()) {
+                stretched.assign(samples, samples + std::size_t(count) * std::size_t(format.channels));
+                samples = stretched.data();
+            }
+            const float* plain = decoder->read(source + begin - first, int(stop - begin));
+            for (qint64 i = begin; i < stop; ++i) {
+                const float passed = (float(i - first) + 0.5f) / float(last - first);
+                const float part = isRising ? passed : 1 - passed;
+                for (int channel = 0; channel < format.channels; ++channel, ++plain) {
+                    float& sample = stretched[std::size_t((i - from) * format.channels + channel)];
+                    sample = sample * part + *plain * (1 - part);
+                }
+            }
+        };
+        if (sound.followsPlain) blend(start, start + fade, place(mapping.source.start), true);
+        if (sound.leadsToPlain) blend(end - fade, end, place(mapping.source.end()) - fade, false);
+        return samples;
     }
 
     const float* read(const CMTimeMapping& mapping, qint64 from, int count) {
@@ -164,7 +232,7 @@ private:
     std::vector<float> tapped;
     AudioBufferList buffers;
     // Of segments whose pitch is kept.
-    std::map<const AVCompositionTrackSegment*, std::shared_ptr<StretchedSound>> stretchedSounds;
+    std::map<const AVCompositionTrackSegment*, Stretched> stretchedSounds;
 
     std::shared_ptr<const MediaFile> file;
     int stream = 0;
@@ -176,7 +244,8 @@ SoundRenderer::SoundRenderer(const std::vector<Ref<AVAssetTrack>>& tracks, const
                              SoundFormat format, AVAudioTimePitchAlgorithm pitch)
     : format(format) {
     for (const Ref<AVAssetTrack>& track : tracks)
-        this->tracks.push_back(std::make_unique<Track>(*track, mix.get(), format, pitch));
+        this->tracks.push_back(std::make_unique<Track>(*track, mix.get(), format));
+    if (pitch == AVAudioTimePitchAlgorithm::spectral) Track::joinStretched(this->tracks, format);
 }
 
 SoundRenderer::~SoundRenderer() = default;

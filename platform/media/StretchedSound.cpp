@@ -12,6 +12,8 @@ namespace {
 constexpr int blockSize = 1024;
 // In seconds. Whoever plays reads the first samples twice.
 constexpr double remembered = 0.2;
+// Pieces may lie on two tracks, and whoever reads both asks for the later one first.
+constexpr double skipped = 1;
 
 } // namespace
 
@@ -86,7 +88,7 @@ void StretchedSound::collect() {
 }
 
 const float* StretchedSound::read(SoundDecoder& decoder, qint64 first, int count) {
-    if (!stretcher || first < start || first > end()) begin(decoder, first);
+    if (!stretcher || first < start || double(first - end()) > skipped * format.sampleRate) begin(decoder, first);
     const qint64 old = first - start - qint64(remembered * format.sampleRate);
     // Moving what is left costs more than a little memory.
     if (old > format.sampleRate) {

@@ -13,14 +13,18 @@ double wave(double frequency, double time) {
     return 0.5 * std::sin(2 * std::numbers::pi * frequency * time);
 }
 
-// Pieces of a file, one after the other, each of the same length there.
-Ref<AVMutableComposition> inPieces(const QUrl& sound, double length, const std::vector<double>& speeds) {
+// Pieces of a file, one after the other, each of the same length there. They lie on so many tracks in turn.
+Ref<AVMutableComposition> inPieces(const QUrl& sound, double length, const std::vector<double>& speeds,
+                                   std::size_t trackCount = 1) {
     const auto asset = make<AVURLAsset>(sound);
     const auto composition = make<AVMutableComposition>();
-    const auto track = composition->addMutableTrack(AVMediaType::audio);
+    std::vector<Ref<AVMutableCompositionTrack>> tracks;
+    while (tracks.size() < trackCount)
+        tracks.push_back(composition->addMutableTrack(AVMediaType::audio));
     const CMTime piece = CMTime::fromSeconds(length, 48000);
     CMTime cursor = CMTime::zero;
     for (std::size_t i = 0; i < speeds.size(); ++i) {
+        const auto& track = tracks[i % trackCount];
         track->insertTimeRange({piece * double(i), piece}, *audioTrack(*asset), cursor);
         const CMTime duration = CMTime::fromSeconds(length / speeds[i], 48000);
         if (speeds[i] != 1) track->scaleTimeRange({cursor, piece}, duration);
@@ -85,5 +89,19 @@ TEST(Pitch, ACurveHasNoJointsAndKeepsTime) {
             ++place;
         EXPECT_NEAR(double(place) / 48000, expected, 0.02) << speed;
         start += 0.25 / speed;
+    }
+}
+
+// The clips of a page lie on two tracks, so that they can overlap.
+TEST(Pitch, ACutIsNotHeard) {
+    const Clips clips;
+    const QUrl tone = clips.sound("tone.wav", 4, [](double time) { return wave(440, time); });
+    const double steepest = 0.5 * 2 * std::numbers::pi * 440 / 48000;
+    const std::vector<std::vector<double>> cuts = {{2, 2, 2}, {0.5, 0.5}, {2, 1.5, 2}, {1, 2, 1}};
+    for (const std::vector<double>& speeds : cuts) {
+        const auto samples = heard(inPieces(tone, 1.3, speeds, 2), AVAudioTimePitchAlgorithm::spectral);
+        for (std::size_t i = 480; i + 480 < samples.size(); ++i)
+            ASSERT_LT(std::abs(samples[i] - samples[i - 1]), 1.2 * steepest)
+                << speeds[0] << ", " << speeds[1] << " at " << double(i) / 48000;
     }
 }
