@@ -2,10 +2,16 @@
 
 #include "platform/media/MediaInput.h"
 
+#include <QFile>
+#include <QtEndian>
+
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
+#include <limits>
 #include <new>
+#include <optional>
 #include <stdexcept>
 
 namespace {
@@ -89,6 +95,28 @@ bool beginsLate(const AVFormatContext& format) {
            std::any_of(format.streams, format.streams + format.nb_streams, hasNoLength);
 }
 
+// A Matroska file is a header and one large element that holds all else. A number in it begins with its own length, and
+// one without a zero stands for what nobody knew yet.
+bool endsTooEarly(const QUrl& url) {
+    QFile file(url.toLocalFile());
+    if (!file.open(QFile::ReadOnly | QFile::Unbuffered)) return false;
+    const auto elementEnd = [&](QByteArrayView id) -> std::optional<qint64> {
+        constexpr int longest = 8;
+        const QByteArray start = file.read(id.size() + longest);
+        if (!start.startsWith(id) || start.size() < id.size() + longest || start[id.size()] == 0) return std::nullopt;
+        const auto* bytes = reinterpret_cast<const uchar*>(start.constData()) + id.size();
+        const int length = std::countl_zero(bytes[0]) + 1;
+        const quint64 number = qFromBigEndian<quint64>(bytes) << length >> length >> (longest - length) * 8;
+        const quint64 unknown = (quint64(1) << 7 * length) - 1;
+        if (number == unknown || number > quint64(std::numeric_limits<qint64>::max() / 2)) return std::nullopt;
+        return file.pos() - start.size() + id.size() + length + qint64(number);
+    };
+    const auto header = elementEnd("\x1A\x45\xDF\xA3");
+    if (!header || !file.seek(*header)) return false;
+    const auto contents = elementEnd("\x18\x53\x80\x67");
+    return contents && *contents > file.size();
+}
+
 std::vector<std::int64_t> measuredEnds(const MediaInput& input) {
     std::vector<std::int64_t> ends(input->nb_streams, 0);
     const ffmpeg::Packet packet(av_packet_alloc());
@@ -111,6 +139,7 @@ MediaFile::MediaFile(const QUrl& url)
     if (const AVDictionaryEntry* created = av_dict_get(input->metadata, "creation_time", nullptr, 0))
         creationDate_ = dateFromISO8601(QString::fromUtf8(created->value));
     describesItself_ = std::strstr(input->iformat->name, "mov");
+    isCutOff_ = std::strstr(input->iformat->name, "matroska") && endsTooEarly(url);
     const std::vector<std::int64_t> ends =
         isGuess(*input.context()) || beginsLate(*input.context()) ? measuredEnds(input) : std::vector<std::int64_t>();
 

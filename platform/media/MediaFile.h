@@ -50,6 +50,8 @@ public:
     qint64 origin() const { return origin_; }
     // Whether opening the file is enough to read it.
     bool describesItself() const { return describesItself_; }
+    // Whether it tells in front that it is longer than it is, as a copy does that was broken off.
+    bool isCutOff() const { return isCutOff_; }
 
 private:
     const QUrl url_;
@@ -57,5 +59,5 @@ private:
     CMTime duration_ = CMTime::zero;
     std::optional<Date> creationDate_;
     qint64 origin_ = 0;
-    bool describesItself_ = false;
+    bool describesItself_ = false, isCutOff_ = false;
 };

@@ -130,14 +130,17 @@ struct VideoDecoder::State {
         isDamaged = false;
     }
 
-    // Of a copy that was cut off, the list of pictures in front is whole.
+    // Of a copy that was cut off, the list of pictures in front is whole, or else its length.
     void noteEnd() {
         AVStream* source = input->streams[stream];
         const int count = avformat_index_get_entries_count(source);
         const AVIndexEntry* last = count > 0 ? avformat_index_get_entry(source, count - 1) : nullptr;
-        if (last && lastPacket != longAgo && last->timestamp > lastPacket + ticks(0.5)) {
+        const Ticks told = file->isCutOff() ? origin + ticks(file->stream(stream).duration.seconds())
+                           : last           ? last->timestamp
+                                            : longAgo;
+        if (lastPacket != longAgo && told > lastPacket + ticks(0.5)) {
             isDamaged = true;
-            lastPacket = last->timestamp;
+            lastPacket = told;
         }
         noteGap(lastPacket);
     }

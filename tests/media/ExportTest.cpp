@@ -365,7 +365,10 @@ TEST(Export, AFilmThatCannotBeReadToItsEndIsAFailure) {
         run(exporting);
         return exporting->error() ? exporting->error()->code() : 0;
     };
-    for (const QUrl& film : {clips.file("hole.mov", hole), clips.file("short.mov", web.first(web.size() * 2 / 3))}) {
+    const QByteArray recording = FileManager::read(clips.late(clips.url("film.mov"), "film.mkv", 0));
+    EXPECT_EQ(exported(clips.url("film.mkv"), range(0, 8)), 0);
+    for (const QUrl& film : {clips.file("hole.mov", hole), clips.file("short.mov", web.first(web.size() * 2 / 3)),
+                             clips.file("short.mkv", recording.first(recording.size() * 2 / 3))}) {
         EXPECT_EQ(exported(film, range(0, 8)), AVError::decodeFailed) << film.fileName().toStdString();
         EXPECT_EQ(exported(film, range(0, 1)), 0) << "what is left out may be damaged";
     }
