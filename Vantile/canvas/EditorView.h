@@ -173,6 +173,7 @@ private:
     Ref<PreviewView> heldBy(const Ref<PreviewView>& hit) const;
     bool beginManipulation(const Ref<PreviewView>& hit, unsigned movement);
     void endManipulation(unsigned movements);
+    void bringIntoReach(const PreviewView& target);
     void updateDeleteZone();
     // What the gestures change.
     Ref<PreviewView> manipulationTarget() const;

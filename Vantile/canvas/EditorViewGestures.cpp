@@ -351,6 +351,8 @@ bool EditorView::beginManipulation(const Ref<PreviewView>& hit, unsigned movemen
 void EditorView::endManipulation(unsigned movements) {
     if (manipulation) manipulation->movingPreviewState &= ~movements;
     if (manipulation && manipulation->movingPreviewState) return;
+    if (const Ref<PreviewView> target = manipulation && !manipulation->isInDeleteZone ? manipulationTarget() : nullptr)
+        bringIntoReach(*target);
     const auto ended = std::exchange(manipulation, std::nullopt);
     updateDeleteZone();
     if (ended && ended->editedGroup) ended->editedGroup->modelChangeState = EditorPreviewModelState::finished;
@@ -362,6 +364,21 @@ void EditorView::endManipulation(unsigned movements) {
     } else if (status & inGesture) {
         focusedPreview = EditorFocusPreviewInfo{status & ~(inGesture | byWheel), preview, template_};
     }
+}
+
+// Things may lie beside the page, but not where no finger could catch them again.
+void EditorView::bringIntoReach(const PreviewView& target) {
+    static constexpr double reach = 24;
+    const CGRect item = target.convertTo(this, target.bounds());
+    const auto wayBack = [](double start, double end, double first, double last) {
+        const double least = std::min(reach, end - start);
+        return end < first + least ? first + least - end : start > last - least ? last - least - start : 0;
+    };
+    const CGPoint way{wayBack(item.minX(), item.maxX(), clearLeft, bounds().width() - clearRight),
+                      wayBack(item.minY(), item.maxY(), 0, bounds().height())};
+    if (way == CGPoint() || !target.superview()) return;
+    const UIView& around = *target.superview();
+    UIView::animate(0.2, [&] { move(target, around.convertFrom(this, way) - around.convertFrom(this, CGPoint())); });
 }
 
 void EditorView::updateDeleteZone() {

@@ -73,6 +73,20 @@ TEST(GesturesTest, aDragMovesAnItemAsOneStepOfUndo) {
     EXPECT_AT(screen.middle(*item), (CGPoint{177, 303}));
 }
 
+TEST(GesturesTest, whatIsDraggedAwayStaysWithinReach) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({120, 220});
+    for (const CGPoint way : {CGPoint(-500, 0), CGPoint(0, -600), CGPoint(700, 0)}) {
+        screen.drag(screen.middle(*item) + screen.at(0, 0), way);
+        screen.wait(0.5);
+        const Ref<PreviewView> view = screen.view(*item);
+        const CGRect seen = view->convertTo(screen.canvas.get(), view->bounds()).intersection(screen.canvas->bounds());
+        EXPECT_GE(std::min(seen.width(), seen.height()), 23.9) << way.x << ", " << way.y;
+        screen.canvas->undoManager()->undo();
+        EXPECT_AT(screen.middle(*item), (CGPoint{120, 220})) << "all in one step";
+    }
+}
+
 TEST(GesturesTest, tapsFindWhatIsSeen) {
     CanvasScreen screen;
     const auto behind = screen.addSquare({40, 40}, 40);

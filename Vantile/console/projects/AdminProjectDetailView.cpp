@@ -169,7 +169,8 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
         .sheet(s->showUpdateUpload, upload)
         .navigationDestination(s->uploadDetailTarget, [](const QString& id) { return AdminUploadDetailView{id}; })
         .onAppear([s, date = project.scheduledAt] {
-            if (date) s->scheduleDate = *date;
+            // Whoever comes back from the numbers finds what was chosen here.
+            if (!std::exchange(s->hasAppeared, true) && date) s->scheduleDate = *date;
         })
         .onChange(s->showUpdateUpload, [s, model = model, id = project.id] { return s->uploadSheetChanged(model, id); })
         .onChange(s->uploadDetailTarget, [s, id = project.id] { return s->uploadDetailChanged(id); });

@@ -16,6 +16,7 @@ struct AdminProjectDetailView {
         State();
 
         Published<Date> scheduleDate;
+        bool hasAppeared = false;
         Published<bool> showDeleteConfirm = false;
         Published<std::optional<V2ProjectPlatform>> removePlatformTarget;
         Published<bool> showUpdateUpload = false;
