@@ -83,8 +83,11 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
     add("viewer.add_asset", "photo.badge.plus",
         [clip](EditorViewController& self) { self.presentAddClipPicker(clip); });
     const CMTime now = shown->currentTime;
-    if (shown->canSplitClip(now) && shown->clipLocation(now)->clip == clip)
-        add("menu.split", "rectangle.split.2x1", [](EditorViewController& self) { self.splitClip(); });
+    const auto place = shown->clipLocation(now);
+    // With a speed curve it can never be split. Whoever tries hears why.
+    const bool hasCurve = shown->videoClips[std::size_t(clip)]->speedCurve.has_value();
+    if (place && place->clip == clip && (hasCurve || shown->canSplitClip(now)))
+        add("menu.split", "rectangle.split.2x1", [clip](EditorViewController& self) { self.splitMarkedClip(clip); });
     // A photo lasts as long as one likes. Of a film that would throw away the part that was chosen.
     if (!isPhoto)
         add("viewer.trim_asset", "timeline.selection", [clip](EditorViewController& self) { self.openTrimmer(clip); });
@@ -127,7 +130,6 @@ std::vector<Ref<SmallToolbarAction>> EditorViewController::clipActions() {
         return actions.back();
     };
     const auto split = add(Type::split, &EditorViewController::splitMarkedClip);
-    // With a speed curve it can never be split. Whoever tries hears why.
     const bool hasCurve = shown->videoClips[std::size_t(*clip)]->speedCurve.has_value();
     splitFollowing = shown->currentTime.sink(weakly(split.get(), [=](SmallToolbarAction& self, CMTime time) {
         const auto place = shown->clipLocation(time);

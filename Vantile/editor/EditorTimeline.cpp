@@ -41,8 +41,11 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
     timeline->videoEditorView->bindModel(page(), film, Weak<ComponentsViewDataSource>(editorView));
     timeline->videoEditorView->addClipHandler =
         weakly(this, [](EditorViewController& self) { self.presentAddClipPicker(); });
-    timeline->transitionPickerChanged =
-        weakly(this, [](EditorViewController& self, bool isOpen) { self.setSharingIsNext(!isOpen); });
+    timeline->transitionPickerChanged = weakly(this, [](EditorViewController& self, bool isOpen) {
+        self.setSharingIsNext(!isOpen);
+        self.awaitsTransition = isOpen;
+        UIView::animate(0.2, [&] { self.layOut(); });
+    });
     timeline->showsInPanel = [weak = Weak<EditorViewController>(this)](const EditorPanel::Maker& make) {
         const auto self = weak.lock();
         return self && self->panel->showMade(make);

@@ -208,6 +208,8 @@ private:
     const Ref<UILabel> headerLabel;
     Ref<UIButton> saveButton;
     const Ref<EditorSidebarView> sidebarPlaceholder;
+    // Until that is chosen, the header takes no taps.
+    bool awaitsTransition = false;
     Ref<UIButton> undoButton, redoButton, resetButton;
     Ref<UIButton> subtitlesButton, carouselButton, moreButton, shareButton;
     Ref<CarouselToolbarController> carouselController;

@@ -428,6 +428,9 @@ void VideoEditorView::scrollViewDidEndDecelerating(UIScrollView&) {
 
 void VideoEditorView::currentTimeChanged(CMTime time) {
     const bool wasPlaying = isPlaying();
+    // A film that became shorter takes the playhead back to its end before anybody hears of the clips.
+    if (time == model->pageDuration() && shownTime > time && laidOutDuration > time.seconds())
+        timeBeyondEnd = shownTime;
     // Whoever leads away from the end, "Play" goes on from there.
     if (state_ == VideoEditorState::finished && time < model->pageDuration()) applyState(VideoEditorState::normal);
     if (!wasPlaying) seek(time);

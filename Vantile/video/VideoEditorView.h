@@ -249,6 +249,8 @@ private:
     // Until there is a width.
     std::optional<double> awaitedWord;
     CMTime shownTime;
+    // Where it stood when a clip was taken out before it.
+    std::optional<CMTime> timeBeyondEnd;
     // Over the seconds, and the head of the playhead: there a click or a drag is the time.
     const Ref<UIView> scrubber, playheadHead;
     double laidOutDuration = 0;

@@ -67,7 +67,7 @@ void VideoEditorView::addClipControls() {
 
 void VideoEditorView::followClip() {
     constexpr double noticeable = 0.001;
-    const double time = model->currentTime->seconds();
+    const double time = std::exchange(timeBeyondEnd, std::nullopt).value_or(model->currentTime).seconds();
     const auto under = std::find_if(clipStarts.rbegin(), clipStarts.rend(),
                                     [&](const ClipStart& clip) { return clip.start <= time + noticeable; });
     if (under == clipStarts.rend()) return;

@@ -111,6 +111,19 @@ TEST_F(FilmTest, clipsAreHandledOnTheTimeline) {
     EXPECT_FALSE(screen.shows("Replace"));
 }
 
+TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
+    begin();
+    // Beyond the end that the film has without the clip.
+    page().currentTime = CMTime(21, 2);
+    screen.wait(0.5);
+    page().removeClip(1);
+    screen.wait(0.5);
+    EXPECT_NEAR(page().currentTime->seconds(), 7.5, 0.01);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_NEAR(page().currentTime->seconds(), 10.5, 0.01);
+}
+
 TEST_F(FilmTest, aLongFilmThatIsGivenUpTakesNoOtherWithIt) {
     pictures.video("lecture.mov", 301, {90, 160});
     begin();
