@@ -162,6 +162,9 @@ void renameProject(const Ref<Project>& project, UIViewController& over) {
 
 void renameFolder(const Ref<ProjectFolder>& folder, UIViewController& over) {
     askForName(folder->name, over, [folder](const QString& name) {
+        const auto& all = ProjectManager::shared()->rootFolder()->folders.get();
+        if (std::ranges::any_of(all, [&](const auto& each) { return each != folder && each->name == name; }))
+            return say("projects.cant_rename_folder_title", "projects.cant_create_folder_subtitle");
         folder->name = name;
         ProjectManager::shared()->saveRootFolder();
     });

@@ -75,6 +75,19 @@ TEST_F(BrowserTest, aNewcomerPutsProjectsInOrderAndFindsThemAgain) {
     screen.tap("OK");
     settle();
     EXPECT_EQ(root()->folders->size(), 1u);
+    root()->addFolder("Autumn");
+    settle();
+    screen.openMenu("Autumn");
+    chooseInMenu("Rename");
+    screen.wait(0.4);
+    screen.type("Summer");
+    screen.tap("OK");
+    settle();
+    EXPECT_TRUE(screen.shows("Folder not renamed"));
+    screen.tap("OK");
+    settle();
+    ProjectManager::shared()->deleteFolder(root()->folders->back());
+    settle();
 
     screen.openMenu("Wind");
     chooseInMenu("Duplicate");
