@@ -40,10 +40,9 @@ std::vector<Ref<EditorPreviewModel>> inOrder(const ComponentsViewDataSource& sou
     return ordered;
 }
 
-Ref<KeyStop<UIImageView>> pullView(const char* side, const char* title) {
-    const QString name = u"video%1Pull"_s.arg(QLatin1String(side));
-    const auto view = make<KeyStop<UIImageView>>(UIImage::named(name));
-    view->setHighlightedImage(UIImage::named(name + u"Enabled"_s));
+Ref<KeyStop<UIImageView>> pullView(const char* image, const char* pulled, const char* title) {
+    const auto view = make<KeyStop<UIImageView>>(UIImage::named(QString::fromLatin1(image)));
+    view->setHighlightedImage(UIImage::named(QString::fromLatin1(pulled)));
     view->setAccessibilityLabel(localized(QString::fromLatin1(title)));
     // What it covers gets no taps.
     view->setUserInteractionEnabled(true);
@@ -55,8 +54,8 @@ Ref<KeyStop<UIImageView>> pullView(const char* side, const char* title) {
 
 ComponentsView::ComponentsView(const CGRect& frame)
     : KeyStop(frame)
-    , leftPullView(pullView("Left", "viewer.time_start"))
-    , rightPullView(pullView("Right", "viewer.time_end"))
+    , leftPullView(pullView("videoLeftPull", "videoLeftPullEnabled", "viewer.time_start"))
+    , rightPullView(pullView("videoRightPull", "videoRightPullEnabled", "viewer.time_end"))
     , xMagnetView(make<DottedView>()) {
     UIScrollView::delegate = this;
     showsVerticalScrollIndicator = false;

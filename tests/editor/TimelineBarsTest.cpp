@@ -1,3 +1,4 @@
+#include "platform/ui/UIImageView.h"
 #include "tests/editor/EditorTest.h"
 
 // The elements over a film, whose times a person changes.
@@ -95,6 +96,7 @@ TEST_F(TimelineBarsTest, keysChooseMoveAndTrimWhatLiesOnTheTimeline) {
 
     // The film has ten pictures a second.
     reach("Start");
+    EXPECT_TRUE(as<UIImageView>(screen.window().firstResponder())->image()) << "a handle to be seen";
     screen.press(right);
     EXPECT_EQ(milliseconds(), (std::pair(100L, 3001L)));
     screen.press(right);

@@ -59,6 +59,9 @@ function alongPath(path) {
   return points;
 }
 
+const handle = (layers, surface) =>
+  svg(27, 27, rounded(0, 0, 27, 27, 8, `fill="${surface}"`) + placed(layers, 4.5, 4.5, 18, 3, colors.black));
+
 const trimFrame = (color, arrows) => svg(60, 45,
   `<path fill="${color}" fill-rule="evenodd" d="M10 0h40a10 10 0 0 1 10 10v25a10 10 0 0 1 -10 10h-40a10 10 0 0 1 -10 -10v-25a10 10 0 0 1 10 -10zM27 3v39h6v-39z"/>`
   + (arrows ? placed(line('chevron-left'), 4.5, 13.5, 18, 2.8, colors.black) + placed(line('chevron-right'), 37.5, 13.5, 18, 2.8, colors.black) : ''));
@@ -211,6 +214,10 @@ export const images = {
   iconTextClear: svg(24, 24, `<circle cx="12" cy="12" r="12" fill="${colors.panel}" fill-opacity="0.8"/>` + placed(line('x'), 4, 4, 16, 2.4, '#fff')),
   mainCustomBadge: svg(20, 20, '<circle cx="10" cy="10" r="10" fill="#fff" fill-opacity="0.2"/>' + placed(full('user'), 3.5, 3.5, 13, 1.6, '#fff')),
 
+  videoLeftPull: handle(line('chevron-left'), '#fff'),
+  videoLeftPullEnabled: handle(line('chevron-left'), colors.lamp),
+  videoRightPull: handle(line('chevron-right'), '#fff'),
+  videoRightPullEnabled: handle(line('chevron-right'), colors.lamp),
   videoTrimRectangle: trimFrame(colors.lamp, true),
   videoTrimRectangleLocked: trimFrame('#BFBFBF', false),
   videoTrimDrag: svg(40, 20, rounded(0.5, 0.5, 39, 19, 9.5, 'fill="#000" fill-opacity="0.55" stroke="#fff" stroke-opacity="0.2"')
