@@ -236,10 +236,14 @@ void SmallProjectCell::layoutSubviews() {
     dateLabel->setFrame({left, dateTop, width, dateHeight});
     titleLabel->setFrame({left, dateTop - titleHeight, width, titleHeight});
 
-    pagesBadge->setFrame({signMargin, signMargin, signSize, signSize});
-    const double filmLeft = pagesBadge->isHidden() ? signMargin : signMargin + signSize + signGap;
-    filmSign->setFrame({filmLeft, signMargin, signSize, signSize});
     const CGRect corner(room.width() - signMargin - signSize, signMargin, signSize, signSize);
+    // A story in one row with a panorama is so narrow that only the heart has room.
+    const auto place = [&](UIView& sign, double x) {
+        sign.setFrame({x, signMargin, signSize, signSize});
+        sign.setAlpha(x + signSize <= corner.minX() ? 1 : 0);
+    };
+    place(*pagesBadge, signMargin);
+    place(*filmSign, pagesBadge->isHidden() ? signMargin : signMargin + signSize + signGap);
     favoriteButton->setFrame(corner);
     selectionMark->setFrame(corner);
 

@@ -109,11 +109,18 @@ void collect(const UIView& view, UIWindow& window, std::vector<Stop>& stops) {
     }
 }
 
+// What is larger than the room and in sight stays where it is: a strip of film would be wound back.
 void scrollIntoView(const UIView& view) {
     constexpr double margin = 16;
     for (UIView* above = view.superview(); above; above = above->superview()) {
-        if (auto* scrolling = dynamic_cast<UIScrollView*>(above))
-            scrolling->scrollRectToVisible(view.convertTo(above, view.bounds().insetBy(-margin, -margin)), true);
+        auto* scrolling = dynamic_cast<UIScrollView*>(above);
+        if (!scrolling) continue;
+        CGRect wanted = view.convertTo(above, view.bounds().insetBy(-margin, -margin));
+        const CGRect room = scrolling->bounds();
+        const bool isInSight = wanted.intersects(room);
+        if (isInSight && wanted.width() >= room.width()) wanted = {room.midX(), wanted.minY(), 0, wanted.height()};
+        if (isInSight && wanted.height() >= room.height()) wanted = {wanted.minX(), room.midY(), wanted.width(), 0};
+        scrolling->scrollRectToVisible(wanted, true);
     }
 }
 
