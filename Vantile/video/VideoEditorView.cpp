@@ -212,7 +212,8 @@ void VideoEditorView::clipsDidChange() {
     if (state_ == VideoEditorState::playing || state_ == VideoEditorState::finished)
         applyState(VideoEditorState::normal);
     // Captions have a timeline beside that of the editor, which has done so.
-    if (form == Form::clips && !trimming) followClip();
+    const CMTime time = std::exchange(timeBeyondEnd, std::nullopt).value_or(model->currentTime);
+    if (form == Form::clips && !trimming) followClip(time.seconds());
     reloadAsset();
     // The elements have their new times by then.
     DispatchQueue::main().async(weakly(this, [](VideoEditorView& self) {

@@ -130,7 +130,7 @@ private:
     void reloadAsset();
     void clipsDidChange();
     // The playhead stays on the clip on which it stands.
-    void followClip();
+    void followClip(double time);
     void layoutTimeline();
     void showTime(CMTime time, bool animated);
     void currentTimeChanged(CMTime time);

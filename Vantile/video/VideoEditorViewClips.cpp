@@ -65,9 +65,8 @@ void VideoEditorView::addClipControls() {
     });
 }
 
-void VideoEditorView::followClip() {
+void VideoEditorView::followClip(double time) {
     constexpr double noticeable = 0.001;
-    const double time = std::exchange(timeBeyondEnd, std::nullopt).value_or(model->currentTime).seconds();
     const auto under = std::find_if(clipStarts.rbegin(), clipStarts.rend(),
                                     [&](const ClipStart& clip) { return clip.start <= time + noticeable; });
     if (under == clipStarts.rend()) return;

@@ -122,6 +122,20 @@ TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
     screen.shortcut('z');
     screen.wait(0.5);
     EXPECT_NEAR(page().currentTime->seconds(), 10.5, 0.01);
+
+    // Where it stood while the end was trimmed is forgotten by then.
+    page().currentTime = CMTime(12, 1);
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.tap(middle(2));
+    screen.drag({clip(2).maxX() - 4, middle(2).y}, {-clip(2).width() / 5, 0}, 0.5);
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 4}));
+    page().currentTime = CMTime(1, 1);
+    screen.wait(0.5);
+    page().removeClip(1);
+    screen.wait(0.5);
+    EXPECT_NEAR(page().currentTime->seconds(), 1, 0.01);
 }
 
 TEST_F(FilmTest, aLongFilmThatIsGivenUpTakesNoOtherWithIt) {
