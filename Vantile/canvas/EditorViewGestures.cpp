@@ -366,10 +366,12 @@ void EditorView::endManipulation(unsigned movements) {
     }
 }
 
-// Things may lie beside the page, but not where no finger could catch them again.
+// Things may lie beside the page, but not where no finger could catch them again. That is about the whole page: whoever
+// looks at a part of it from close by finds the rest where it was.
 void EditorView::bringIntoReach(const PreviewView& target) {
     static constexpr double reach = 24;
-    const CGRect item = target.convertTo(this, target.bounds());
+    const CGPoint corner = page()->editorFrame->origin;
+    const CGRect item = target.convertTo(canvasView.get(), target.bounds()).offsetBy(corner.x, corner.y);
     const auto wayBack = [](double start, double end, double first, double last) {
         const double least = std::min(reach, end - start);
         return end < first + least ? first + least - end : start > last - least ? last - least - start : 0;
@@ -378,7 +380,9 @@ void EditorView::bringIntoReach(const PreviewView& target) {
                       wayBack(item.minY(), item.maxY(), 0, bounds().height())};
     if (way == CGPoint() || !target.superview()) return;
     const UIView& around = *target.superview();
-    UIView::animate(0.2, [&] { move(target, around.convertFrom(this, way) - around.convertFrom(this, CGPoint())); });
+    UIView::animate(0.2, [&] {
+        move(target, around.convertFrom(canvasView.get(), way) - around.convertFrom(canvasView.get(), CGPoint()));
+    });
 }
 
 void EditorView::updateDeleteZone() {

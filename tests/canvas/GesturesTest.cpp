@@ -85,6 +85,15 @@ TEST(GesturesTest, whatIsDraggedAwayStaysWithinReach) {
         screen.canvas->undoManager()->undo();
         EXPECT_AT(screen.middle(*item), (CGPoint{120, 220})) << "all in one step";
     }
+    // From close by, a part of the page is out of sight.
+    screen.canvas->canvasTransform = CGAffineTransform::scale(4, 4);
+    const Ref<PreviewView> view = screen.view(*item);
+    const CGPoint seen = view->convertTo(nullptr, CGPoint{view->bounds().midX(), view->bounds().midY()});
+    screen.canvas->canvasTransform = screen.canvas->canvasTransform->concatenating(
+        CGAffineTransform::translation(screen.at(180, 320).x - seen.x, screen.at(180, 320).y - seen.y));
+    screen.drag(screen.at(180, 320), {480, 0});
+    screen.wait(0.5);
+    EXPECT_AT(screen.middle(*item), (CGPoint{240, 220}));
 }
 
 TEST(GesturesTest, tapsFindWhatIsSeen) {
