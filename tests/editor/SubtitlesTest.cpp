@@ -129,8 +129,19 @@ TEST_F(SubtitlesTest, wordsOfAFilmComeByOneButtonAndCanBeChanged) {
     screen.tap("Redo");
     screen.wait(0.3);
 
+    // One that has lost its words goes with the tool, and comes back in one step.
+    screen.tap("Edit");
+    screen.press(UIKey::Code::backspace);
+    screen.press(UIKey::Code::backspace);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.3);
+    EXPECT_EQ(words().front(), QString());
     screen.tap("Captions");
     screen.wait(0.6);
+    EXPECT_EQ(times(), std::vector(before.begin() + 1, before.end()));
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(words().front(), u"We"_s);
     screen.save("subtitles-closed");
     EXPECT_FALSE(screen.shows("Emphasis"));
     reopen();
