@@ -61,6 +61,8 @@ Ref<UIContextMenuConfiguration> EditorViewController::clipMenu(int clip) {
 }
 
 UIMenuElements EditorViewController::clipEntries(int clip) {
+    // They are about the moment that is seen.
+    if (videoEditorController) videoEditorController->videoEditorView->pause();
     // Whatever is open for a clip ends first: the clips may change.
     const auto entry = [this](const char* title, const char* symbol,
                               std::function<void(EditorViewController&)> action) {

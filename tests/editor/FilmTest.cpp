@@ -138,6 +138,20 @@ TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
     EXPECT_NEAR(page().currentTime->seconds(), 1, 0.01);
 }
 
+TEST_F(FilmTest, aFilmWaitsWhileAMenuIsAboutAClip) {
+    begin();
+    page().currentTime = CMTime(1, 1);
+    screen.tap("Play");
+    waitFor("the film", [&] { return time() > 1.3; });
+    screen.openMenu(middle(0));
+    const double seen = time();
+    screen.wait(4);
+    screen.tap("Split");
+    screen.wait(0.5);
+    ASSERT_EQ(lengths().size(), 4);
+    EXPECT_NEAR(page().videoClips[0]->trimmedDuration().seconds(), seen, 0.1);
+}
+
 TEST_F(FilmTest, aLongFilmThatIsGivenUpTakesNoOtherWithIt) {
     pictures.video("lecture.mov", 301, {90, 160});
     begin();
