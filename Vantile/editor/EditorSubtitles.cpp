@@ -32,8 +32,7 @@ void EditorViewController::subtitlesButtonPressed() {
     picker.assetsPicked = weakly(this, [](EditorViewController& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty()) return;
         self.chooseLength(assets.front(), weakly(&self, [](EditorViewController& self, const PickedAsset& film) {
-                              self.awaitsSubtitles = true;
-                              self.fillPage(film);
+                              self.awaitsSubtitles = self.fillPage(film);
                           }));
     });
     present(make<UIHostingController>(picker), true);
