@@ -101,18 +101,28 @@ void useWindow(double scale) {
     screen.touchUp();
     screen.wait(1);
 
-    const CGPoint add = screen.placeOf("Add");
-    window.measure(
-        "panel sliding", usual,
-        [&](int step) {
-            if (step == 0) screen.touchDown(add), screen.touchUp();
-            screen.wait(1.0 / 60);
-        },
-        20,
-        [&] {
-            screen.press(UIKey::Code::escape);
-            screen.wait(1);
-        });
+    // What opens and closes by a click, with all pictures until the screen rests.
+    const auto thereAndBack = [&](const char* what, CGPoint open, CGPoint close) {
+        constexpr int pictures = 20;
+        window.measure(
+            what, usual,
+            [&](int step) {
+                if (step % pictures == 0) screen.touchDown(step == 0 ? open : close), screen.touchUp();
+                screen.wait(1.0 / 60);
+            },
+            2 * pictures);
+    };
+    screen.tap("Color");
+    const CGPoint wheel = screen.placeOf("color wheel");
+    screen.tap(wheel);
+    if (!editor->presentedViewController()) std::abort();
+    const CGPoint cross = screen.placeOf("Close");
+    screen.tap(cross);
+    thereAndBack("panel sliding in and out", wheel, cross);
+
+    editor->page()->restoreCanvas(CanvasType::canvas16x9, {});
+    screen.wait(1);
+    thereAndBack("page making room for the panel", screen.placeOf("Close"), screen.placeOf("Color"));
 }
 
 } // namespace

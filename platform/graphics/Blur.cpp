@@ -8,8 +8,25 @@
 
 namespace {
 
-// One axis of a blur: cells of 2^halvings pixels, on a grid that begins at pixel 0 of the target, so that neighbouring
-// parts of a picture fit together.
+// A blur works on cells of 2^halvings pixels, with a kernel of so many cells to each side.
+struct Cells {
+    explicit Cells(double pixels);
+
+    int halvings;
+    double sigma;
+    int radius;
+};
+
+Cells::Cells(double pixels)
+    : halvings(pixels > 3 ? int(std::log2(pixels / 1.5)) : 0) {
+    // Averaging into cells and interpolating between them blur as well.
+    const double cell = std::ldexp(1, halvings), added = halvings > 0 ? 0.25 : 0;
+    sigma = std::sqrt(std::max(pixels * pixels / (cell * cell) - added, 0.0));
+    radius = int(std::ceil(3 * sigma));
+}
+
+// One axis of a blur. Its cells lie on a grid that begins at pixel 0 of the target, so that neighbouring parts of a
+// picture fit together.
 struct Axis {
     Axis(double sigma, double offset, int sourceBegin, int sourceEnd, int begin, int end);
 
@@ -34,11 +51,10 @@ Axis::Axis(double sigma, double offset, int sourceBegin, int sourceEnd, int begi
     : offset(offset)
     , sourceBegin(sourceBegin)
     , sourceEnd(sourceEnd) {
-    halvings = sigma > 3 ? int(std::log2(sigma / 1.5)) : 0;
-    // Averaging into cells and interpolating between them blur as well.
-    const double cell = std::ldexp(1, halvings), added = halvings > 0 ? 0.25 : 0;
-    const double rest = std::sqrt(std::max(sigma * sigma / (cell * cell) - added, 0.0));
-    const int radius = int(std::ceil(3 * rest));
+    const Cells cells(sigma);
+    halvings = cells.halvings;
+    const double cell = std::ldexp(1, halvings), rest = cells.sigma;
+    const int radius = cells.radius;
     float sum = 0;
     for (int i = -radius; i <= radius; ++i) {
         kernel.push_back(rest > 0 ? float(std::exp(-i * i / (2 * rest * rest))) : 1);
@@ -209,6 +225,12 @@ int blurReach(double sigma) {
     // Beyond any screen it makes no difference any more, but would still take memory.
     constexpr double furthest = 4096;
     return sigma > 0 ? int(std::min(std::ceil(3 * sigma) + 2, furthest)) : 0;
+}
+
+int blurSight(double sigma) {
+    if (sigma <= 0) return 0;
+    const Cells cells(sigma);
+    return (cells.radius + 2) << cells.halvings;
 }
 
 Bitmap Blur::of(const Bitmap& source, const QRect& area) const {

@@ -6,6 +6,8 @@
 
 // How far a blur of this sigma reaches, in pixels.
 int blurReach(double sigma);
+// How far it looks around for a pixel. With less, a part would differ from that part of the whole by a hair.
+int blurSight(double sigma);
 
 // A soft copy of the source, moved by `offset`, for the pixels of `area`. A great softness is worked out at a lower
 // resolution, so it costs no more than a small one.

@@ -117,7 +117,7 @@ int sight(const Step& step) {
 int reach(const std::vector<PixelFilter>& filters) {
     int result = 0;
     for (const PixelFilter& filter : filters)
-        result += blurReach(std::max(filter.sigmaX, filter.sigmaY));
+        result += blurSight(std::max(filter.sigmaX, filter.sigmaY));
     return result;
 }
 
@@ -199,14 +199,13 @@ QRect difference(const std::vector<Step>& before, const std::vector<Step>& after
                 changed |= old->area;
             if (const auto* group = isolatedGroup(step); group && step.digest != old->digest)
                 changed |= difference(isolatedGroup(*old)->steps, group->steps);
+            // Glass sees what lies below it: what comes later is none of its business.
+            if (step.readsBelow && grown(step.area, sight(step)).intersects(changed)) changed |= step.area;
             ++old;
         }
     }
     for (; old != before.end(); ++old)
         changed |= old->area;
-    for (const Step& step : after) {
-        if (step.readsBelow && grown(step.area, sight(step)).intersects(changed)) changed |= step.area;
-    }
     return changed;
 }
 

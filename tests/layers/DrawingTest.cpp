@@ -159,8 +159,13 @@ TEST(Drawing, ADisplayPaintsOnlyWhatChangedAndShowsTheSame) {
         EXPECT_EQ(display.image(), ::drawn(*page, 2, 1));
     }
     elements.back()->setPosition({181, 160});
-    const QRect changed = display.update(snapshot(*page), 1, 2);
-    EXPECT_EQ(changed, QRect(340, 300, 42, 40));
+    EXPECT_EQ(display.update(snapshot(*page), 1, 2), QRect(340, 300, 42, 40));
+    elements.back()->setPosition({80, 120});
+    display.update(snapshot(*page), 1, 2);
+    elements.back()->setPosition({81, 120});
+    EXPECT_EQ(display.update(snapshot(*page), 1, 2), QRect(140, 220, 42, 40))
+        << "glass sees nothing of what lies on it";
+    EXPECT_EQ(display.image(), ::drawn(*page, 2, 1));
 }
 
 TEST(Drawing, WhatMovesWithinAGroupIsSeenToMove) {
