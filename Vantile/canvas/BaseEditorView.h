@@ -130,6 +130,8 @@ protected:
     virtual CGPoint convertToOverview(CGPoint point) const { return point; }
     virtual CGPoint convertFromOverview(CGPoint point) const { return point; }
     virtual CGAffineTransform currentCanvasTransform() const { return {}; }
+    // How far to the right a frame of that view would have to stand for nothing to cover it.
+    virtual double shiftIntoSight(const CGRect&) const { return 0; }
     // To be called when the canvas has another size.
     void placeTemplate();
     // Closes it.

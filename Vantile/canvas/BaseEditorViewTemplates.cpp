@@ -69,10 +69,16 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
 void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model) {
     const CGSize canvas = page()->editorFrame->size;
     const CGRect square = scaled(model.globalSquareFrame(), canvas.width, canvas.height);
-    const auto* text = dynamic_cast<const PreviewTextContainerView*>(&template_);
+    auto* text = dynamic_cast<PreviewTextContainerView*>(&template_);
     const double side = text ? canvas.width * text->room() : square.width();
     template_.setBounds({0, 0, side, side});
-    template_.setCenter(convertToOverview(::center(square)));
+    const CGPoint middle = convertToOverview(::center(square));
+    if (!text) return template_.setCenter(middle);
+    const auto shift = [&](CGSize size) {
+        return shiftIntoSight(centered({{}, size * scaleX(currentCanvasTransform())}, middle));
+    };
+    text->shiftBefore = text->frameBefore ? shift(text->sizeBefore * canvas.width) : 0;
+    text->setCenter({middle.x + shift(text->textSize()), middle.y});
 }
 
 void BaseEditorView::placeTemplate() {
@@ -100,7 +106,8 @@ void BaseEditorView::clearTemplate() {
 
 CGRect BaseEditorView::frameOfTyped(const EditorPreviewModel& model, const PreviewTextContainerView& text) const {
     const CGSize canvas = page()->editorFrame->size;
-    const CGRect place = centered({{}, text.textSize()}, convertFromOverview(text.center()));
+    const CGPoint middle{text.center().x - text.shiftBefore, text.center().y};
+    const CGRect place = centered({{}, text.textSize()}, convertFromOverview(middle));
     const CGRect frame = scaled(place, 1 / canvas.width, 1 / canvas.height);
     const auto group = page()->groupWith(model.id);
     return group && group->id != EditorGroupModel::rootID
@@ -120,6 +127,8 @@ void BaseEditorView::keepLetterSize() {
     const double room = std::max(shown.width, shown.height) / page()->editorFrame->size.width;
     // Letters that were only made to fit grow again as soon as there is room.
     text->setLetterScale(scale * text->letterScale() / element->model->narrowing(), std::max(1.0, room));
+    text->frameBefore = element->model->normFrame;
+    text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);
     placeTemplate();
     text->frameBefore = frameOfTyped(*element->model, *text);
 }
@@ -142,10 +151,14 @@ void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContai
 }
 
 void BaseEditorView::saveWhileTyping(const PreviewTextContainerView& text) {
-    const auto save = weakly(this, [](BaseEditorView& self) { self.saveSoon(); });
+    const auto place = weakly(this, [](BaseEditorView& self) { self.placeTemplate(); });
+    const auto follow = weakly(this, [place](BaseEditorView& self) {
+        self.saveSoon();
+        DispatchQueue::main().async(place);
+    });
     typing.clear();
-    typing.add(text.model->additionalInfo->objectWillChange.sink(save));
-    typing.add(text.model->item->objectWillChange.sink(save));
+    typing.add(text.model->additionalInfo->objectWillChange.sink(follow));
+    typing.add(text.model->item->objectWillChange.sink(follow));
     page()->addUnfinished = weakly(this, [](BaseEditorView& self, PageRecord& record) { self.addTyped(record); });
 }
 

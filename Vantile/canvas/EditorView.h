@@ -101,6 +101,7 @@ protected:
     CGPoint convertToOverview(CGPoint point) const override;
     CGPoint convertFromOverview(CGPoint point) const override;
     CGAffineTransform currentCanvasTransform() const override { return canvasTransform; }
+    double shiftIntoSight(const CGRect& frame) const override;
     void didMoveToWindow() override { placeHandles(); }
     void fakeGesture(UIGestureRecognizer& gesture) override;
 

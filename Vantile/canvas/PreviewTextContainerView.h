@@ -23,6 +23,10 @@ public:
     double room() const { return ownRoom; }
     // What the text took up of the page before it was typed. Only for those that keep the size of their letters.
     std::optional<CGRect> frameBefore;
+    // Its size then, in widths of the page, and how far it has to stand beside its place for nothing to cover it. If it
+    // had to go further since then, it stays there.
+    CGSize sizeBefore;
+    double shiftBefore = 0;
 
     CGSize contentSize() const override;
     Ref<CALayer> animatedLayer() const override;

@@ -1,6 +1,9 @@
+#include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/toolbars/DirectionDial.h"
+#include "Vantile/toolbars/FontSizeView.h"
+#include "platform/ui/UIScreen.h"
 #include "tests/editor/EditorTest.h"
 
 using namespace Qt::StringLiterals;
@@ -91,6 +94,42 @@ TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     for (double x = frame.minX(); x < frame.maxX(); x += 0.002)
         hasLetters = hasLetters || colorAt(placeOnPage(x, frame.midY())).lightness() > 200;
     EXPECT_TRUE(hasLetters) << "what was written is seen";
+}
+
+TEST_F(WideEditorTest, nothingLiesOverLettersThatAreTyped) {
+    newProject();
+    page().restoreCanvas(CanvasType::canvas16x9, {});
+    text("Autumn", {-60, 0});
+    for (const double width : {1366.0, 800.0, 700.0, 640.0}) {
+        screen.resize({width, 900});
+        screen.wait(1);
+        const CGRect before = pageFrame();
+        screen.doubleTap(placeOf(*elements().back()));
+        screen.wait(0.5);
+        const auto slider = onScreen<FontSizeView>();
+        ASSERT_TRUE(slider) << width;
+        const CGRect place = slider->convertTo(nullptr, slider->bounds());
+        EXPECT_FALSE(place.intersects(pageFrame())) << width;
+        EXPECT_TRUE(screen.window().bounds().contains(place)) << width;
+        EXPECT_LT(distance(before.origin, pageFrame().origin), 0.01) << width;
+        screen.press(escape);
+        screen.wait(0.5);
+    }
+    screen.resize({1366, 768});
+    screen.wait(1);
+    const auto text = elements().back();
+    const CGRect unchanged = text->normFrame;
+    screen.doubleTap(placeOf(*text));
+    screen.type(" walks in the park");
+    screen.wait(0.3);
+    const auto typed = as<PreviewTextContainerView>(editor()->baseEditorView->focusedPreview->template_);
+    const double start = typed->convertTo(nullptr, typed->bounds()).midX() - typed->textSize().width / 2;
+    EXPECT_GE(start, UIScreen::main().panelWidth()) << "it would grow below the panel";
+    screen.press(escape);
+    screen.wait(0.5);
+    EXPECT_GE(text->normFrame->minX(), -0.01) << "and stays where it was written";
+    screen.shortcut('z');
+    EXPECT_LT(distance(text->normFrame->origin, unchanged.origin), 1e-6);
 }
 
 TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
