@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/ui/UIScreen.h"
 #include "platform/ui/UIView.h"
 
 #include <functional>
@@ -10,8 +9,8 @@ class CanvasView final : public UIView {
 public:
     using UIView::UIView;
 
-    // On a wide screen the Tab key gets here, and then the arrows choose among what is on the page.
-    bool canBecomeFirstResponder() const override { return UIScreen::main().isWide(); }
+    // The Tab key gets here, and then the arrows choose among what is on the page.
+    bool canBecomeFirstResponder() const override { return true; }
     std::function<void(bool isReached)> reached;
 
     bool pointInside(CGPoint point) const override {

@@ -49,8 +49,6 @@ protected:
                 each->kind == QAccessible::MenuItem)
                 continue;
             const auto view = each->view();
-            // The page of a narrow window is for fingers; a reader chooses there by name.
-            if (screen.window().bounds().width() < 640 && tree.holderOf(*view)) continue;
             const bool isReached = std::ranges::any_of(
                 stops, [&](const auto& stop) { return view->isDescendantOf(*stop) || stop->isDescendantOf(*view); });
             if (!isReached) complain(where, "is never reached", *each);
@@ -267,4 +265,43 @@ TEST_F(ReaderTest, elementsAreMovedSizedAndTurnedWithoutSight) {
                     std::hypot(element->globalTransform().m11, element->globalTransform().m12),
                 widthBefore, 1e-6);
     EXPECT_TRUE(find(u"wave"_s, root())->text(QAccessible::Description).endsWith(u"turned by 15 degrees"_s));
+}
+
+TEST_F(ReaderTest, thePageIsUsedByKeysInEveryWindow) {
+    using enum UIKey::Code;
+    newProject();
+    for (const char* words : {"wave", "wind"}) {
+        beginText();
+        screen.type(words);
+        screen.press(escape);
+        screen.press(escape);
+    }
+    for (const CGSize size : {CGSize(1366, 768), CGSize(390, 844)}) {
+        screen.resize(size);
+        screen.wait(1);
+        const auto isOnPage = [&] {
+            const auto reached = as<UIView>(screen.window().firstResponder());
+            return reached && reached->isDescendantOf(*editor()->baseEditorView);
+        };
+        for (int tabs = 0; tabs < 60 && !isOnPage(); ++tabs)
+            screen.press(tab);
+        ASSERT_TRUE(isOnPage()) << size.width;
+        screen.save(size.width > 640 ? "page-reached" : "page-reached-narrow");
+        screen.press(right);
+        screen.press(right);
+        const auto element = elements()[1];
+        ASSERT_EQ(editor()->baseEditorView->focusedModelID.get(), element->id) << size.width;
+        screen.press(enter);
+        const CGRect before = element->globalFrame();
+        const CATransform3D form = element->globalTransform();
+        screen.press(right, true);
+        EXPECT_GT(element->globalFrame().midX(), before.midX()) << size.width;
+        screen.window().sendKey({.code = up, .shift = true, .alt = true});
+        screen.window().sendKey({.code = right, .shift = true, .alt = true});
+        const CATransform3D next = element->globalTransform();
+        EXPECT_GT(std::hypot(next.m11, next.m12), std::hypot(form.m11, form.m12) * 1.1) << size.width;
+        EXPECT_GT(std::atan2(next.m12, next.m11), std::atan2(form.m12, form.m11) + 0.2) << size.width;
+        screen.press(escape);
+        EXPECT_FALSE(editor()->baseEditorView->focusedModelID.get()) << size.width;
+    }
 }
