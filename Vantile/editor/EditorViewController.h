@@ -186,6 +186,7 @@ private:
     // What is selected, or all that there is.
     Ref<PreviewView> itemToCopy(const EditorFocusPreviewInfo& focus) const;
     void updateCopyCell(const EditorFocusPreviewInfo& focus);
+    void updateMouseNotes(const EditorFocusPreviewInfo& focus);
     void copySelection();
     void cutSelection();
     // The project is saved all the time, but some like to be sure.

@@ -1,6 +1,7 @@
 #include "platform/ui/UIPresentationController.h"
 
 #include "platform/ui/MenuView.h"
+#include "platform/ui/MouseNotes.h"
 #include "platform/ui/ScreenChange.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIViewController.h"
@@ -129,6 +130,7 @@ void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewControll
     } else {
         window.addSubview(container);
     }
+    MouseNotes::shared().screensDidChange();
     if (hidesPresenter()) presenter->beginAppearanceTransition(false, animated);
     screen->beginAppearanceTransition(true, animated);
     UIView::performWithoutAnimation([&] {
@@ -251,4 +253,5 @@ void UIPresentationController::remove() {
     screen->presenter = nullptr;
     screen->view()->removeFromSuperview();
     std::exchange(container, nullptr)->removeFromSuperview();
+    MouseNotes::shared().screensDidChange();
 }

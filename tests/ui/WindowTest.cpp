@@ -5,6 +5,7 @@
 #include "platform/ui/DesktopEvents.h"
 #include "platform/ui/MouseNotes.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UIViewController.h"
 #include "platform/ui/WindowPlace.h"
 #include "tests/support/KeptPictures.h"
 #include "tests/support/ScreenDriver.h"
@@ -89,12 +90,20 @@ TEST(WindowTest, notesForTheMouseGoOnceTheyWereOfUse) {
     MouseNotes& notes = MouseNotes::shared();
     screen.pinch({100, 100}, 1);
     EXPECT_TRUE(notes.picture(2).isNull()) << "nothing is selected";
-    notes.setNeeded(true);
+    const auto page = make<UIViewController>();
+    screen.window().setRootViewController(page);
+    notes.setNeeded(page);
     EXPECT_EQ(notes.acts(), (std::vector{Act::size, Act::turn, Act::menu}));
     keep("window-notes", notes.picture(2));
     screen.turn({100, 100}, 1);
     screen.openMenu({100, 100});
     EXPECT_EQ(notes.acts(), (std::vector{Act::size, Act::menu})) << "there was no menu";
-    notes.setNeeded(false);
+    page->present(make<UIViewController>(), true);
+    screen.wait(1);
+    EXPECT_TRUE(notes.acts().empty()) << "they would stand on another screen";
+    page->dismiss(true);
+    screen.wait(1);
+    EXPECT_FALSE(notes.acts().empty());
+    notes.setNeeded(nullptr);
     EXPECT_TRUE(notes.acts().empty());
 }
