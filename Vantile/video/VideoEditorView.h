@@ -108,6 +108,7 @@ public:
     void rearrangeClips();
 
     void layoutSubviews() override;
+    bool openMenu(CGPoint point) override;
 
     void scrollViewDidScroll(UIScrollView&) override;
     void scrollViewWillBeginDragging(UIScrollView&) override;

@@ -122,14 +122,16 @@ void VideoEditorView::addChips() {
 void VideoEditorView::layoutChips() {
     const double middle = interactionHost->frame().midY();
     const auto clip = markedClip();
-    constexpr double beside = 0.75;
+    constexpr double beside = 0.75, shortest = 48;
     for (std::size_t joint = 0; joint < boundaryChips.size(); ++joint) {
         UIButton& chip = *boundaryChips[joint];
-        // Out of the way of the marked clip's ends.
-        const bool isAtMark = clip && (int(joint) == *clip || int(joint) + 1 == *clip);
-        chip.setCenter({stripFrame(int(joint)).maxX(), isAtMark ? interactionHost->frame().minY() : middle});
+        const CGRect before = stripFrame(int(joint)), behind = stripFrame(int(joint) + 1);
+        // Out of the way of the marked clip's ends, and of clips that it would hide from the mouse.
+        const bool isAbove = (clip && (int(joint) == *clip || int(joint) + 1 == *clip)) ||
+                             (isStill() && std::min(before.width(), behind.width()) < shortest);
+        chip.setCenter({before.maxX(), isAbove ? interactionHost->frame().minY() : middle});
         markChip(chip, clipStarts[joint].clip == openJoint.lock());
-        if (isAtMark) chip.setTransform(CGAffineTransform::scale(beside, beside));
+        if (isAbove) chip.setTransform(CGAffineTransform::scale(beside, beside));
     }
 }
 
@@ -176,6 +178,13 @@ Ref<UIContextMenuConfiguration> VideoEditorView::configurationForMenu(UIContextM
     if (isStill()) markClip(clip);
     menuClip = clip.value_or(0);
     return source && clip ? source->clipMenu(*clip) : nullptr;
+}
+
+// On what lies over a clip, it is the clip that is meant.
+bool VideoEditorView::openMenu(CGPoint point) {
+    const CGPoint place = convertTo(interactionHost.get(), point);
+    const bool isOnFilm = displayMode_ == TimelineDisplayMode::timeline && interactionHost->bounds().contains(place);
+    return UIView::openMenu(point) || (isOnFilm && interactionHost->openMenu(place));
 }
 
 // The frames of the clip, as far as they are in sight.

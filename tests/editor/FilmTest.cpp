@@ -188,6 +188,23 @@ TEST_F(FilmTest, eachPageAndWindowShowsAFilmAtAScaleOfItsOwn) {
     EXPECT_GT(clip(0).width(), 700);
 }
 
+TEST_F(FilmTest, shortClipsAreNotHiddenByWhatStandsBetweenThem) {
+    begin();
+    for (int i = 0; i < 27; ++i)
+        page().duplicateClip(1);
+    screen.wait(0.8);
+    const CGRect fifth = clip(5);
+    ASSERT_LT(fifth.width(), 45);
+    screen.save("film-short-clips");
+    screen.tap(CGPoint{fifth.maxX() - 5, fifth.midY()});
+    EXPECT_EQ(timeline()->markedClip(), 5);
+    screen.press(UIKey::Code::escape);
+    const auto chip = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(7));
+    screen.openMenu(CGPoint{chip.midX() - 2, clip(7).minY() + 3});
+    EXPECT_EQ(timeline()->markedClip(), 7);
+    EXPECT_TRUE(screen.shows("Edit all clips")) << screen.text().toStdString();
+}
+
 TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     begin();
     screen.press(UIKey::Code::escape);
