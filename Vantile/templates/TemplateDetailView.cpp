@@ -183,8 +183,9 @@ struct Metrics {
     double widthOf(double ratio) const { return std::min(cardWidth, cardHeight * ratio); }
     // What a card takes of the row.
     double placeOf(double ratio) const {
-        constexpr double gap = 32;
-        return isBeside ? widthOf(ratio) * (1 + besideScale) / 2 + gap : cardWidth;
+        // Half of it shrinks with the neighbour.
+        constexpr double gap = 32 * 2 / (1 + besideScale);
+        return isBeside ? widthOf(ratio) + gap : cardWidth;
     }
     static constexpr double besideScale = 0.72, besideLight = 0.45;
 };

@@ -92,10 +92,13 @@ View View::onFrameChange(std::function<void(const CGRect&)> handler) const {
 
 View View::neighborTransition(double scale, double opacity) const {
     return View(std::make_shared<FollowedNode>(*this, [=](GroupView& group, const CGRect& frame, CGSize room) {
-        const double share =
-            std::clamp(std::abs(frame.midX() - room.width / 2) / std::max(frame.width(), 1.0), 0.0, 1.0);
+        const double way = frame.midX() - room.width / 2;
+        const double share = std::clamp(std::abs(way) / std::max(frame.width(), 1.0), 0.0, 1.0);
         const double size = 1 + (scale - 1) * share;
-        group.setTransform(CGAffineTransform::scale(size, size));
+        // The side towards the middle stays where it is: beside wide and narrow ones the gap is the same.
+        CGAffineTransform smaller = CGAffineTransform::scale(size, size);
+        smaller.tx = std::copysign((1 - size) * frame.width() / 2, -way);
+        group.setTransform(smaller);
         group.setAlpha(1 + (opacity - 1) * share);
     }));
 }

@@ -131,7 +131,9 @@ TEST_F(LocalBackend, SpeaksTheOlderCallsToo) {
     const auto feed = waitFor(network->fetchFeed(2, 3));
     EXPECT_EQ(feed.size(), 3u);
     const auto& gallery = std::get<Ref<OldTemplatesGalleryModel>>(feed[0].content);
-    EXPECT_GE(waitFor(network->searchProjects(gallery->makeSearchModel())).size(), gallery->previewProjects.size());
+    constexpr std::size_t inOnePage = 15;
+    EXPECT_GE(waitFor(network->searchProjects(gallery->makeSearchModel())).size(),
+              std::min(gallery->previewProjects.size(), inOnePage));
     EXPECT_FALSE(waitFor(network->searchTags(gallery->makeSearchModel())).empty());
 }
 

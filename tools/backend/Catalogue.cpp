@@ -14,7 +14,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr qsizetype previewsInSection = 10;
+// As many as fill a row of the widest window.
+constexpr qsizetype previewsInSection = 36;
 
 using Condition = std::function<bool(const QJsonObject& record)>;
 
