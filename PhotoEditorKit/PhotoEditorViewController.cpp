@@ -385,7 +385,9 @@ void PhotoEditorViewController::showTutorial(const QString& onceKey, const QStri
     // Over nothing that a person needs meanwhile.
     const bool hasTools = !isWide && !tilesView->isHidden();
     const UIView* below = hasTools ? static_cast<const UIView*>(tilesView.get()) : toolbar.get();
-    tutorial->presentIn(*view(), pillMargin, below, hasTools ? captionRoom : pillMargin);
+    view()->layoutIfNeeded();
+    const double panel = toolsPanel->isHidden() ? 0 : besidePanel - below->frame().minX();
+    tutorial->presentIn(*view(), std::max(pillMargin, panel), below, hasTools ? captionRoom : pillMargin);
 }
 
 // The picture

@@ -16,7 +16,7 @@ PickerViewButton::PickerViewButton(const QString& text)
     adjustsImageWhenHighlighted = false;
     name->setText(localized(text));
     name->setAdjustsFontSizeToFitWidth(true);
-    name->setMinimumScaleFactor(0.8);
+    name->setMinimumScaleFactor(0.7);
     addSubview(name);
     setAccessibilityLabel(name->text());
     setHighlighted(false);
@@ -51,7 +51,7 @@ void PickerViewButton::layoutSubviews() {
     const CGSize size = bounds().size;
     if (icon) {
         icon->setFrame({(size.width - 28) / 2, 16, 28, 28});
-        name->setFrame({4, 56, size.width - 8, 14});
+        name->setFrame({2, 56, size.width - 4, 14});
     } else {
         // Drawn for a phone's card. In a narrower one all of it is smaller.
         constexpr double drawnWidth = 150, height = 50;
