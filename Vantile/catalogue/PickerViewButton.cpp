@@ -51,7 +51,7 @@ void PickerViewButton::layoutSubviews() {
     const CGSize size = bounds().size;
     if (icon) {
         icon->setFrame({(size.width - 28) / 2, 16, 28, 28});
-        name->setFrame({2, 56, size.width - 4, 14});
+        name->setFrame({1, 56, size.width - 2, 14});
     } else {
         // Drawn for a phone's card. In a narrower one all of it is smaller.
         constexpr double drawnWidth = 150, height = 50;

@@ -60,7 +60,10 @@ Ref<UICollectionViewCell> FontsView::cellForItem(UICollectionView& list, IndexPa
 }
 
 CGSize FontsView::sizeForItem(UICollectionView& list, const UICollectionViewFlowLayout&, IndexPath) {
-    const double width = std::floor((list.bounds().width() - 32) / 3);
+    // In the panel of a small window a third would put hearts on letters.
+    constexpr double smallPanel = 340;
+    const int columns = list.bounds().width() < smallPanel ? 2 : 3;
+    const double width = std::floor((list.bounds().width() - 8 * (columns + 1)) / columns);
     return {width, width / 2};
 }
 

@@ -11,6 +11,7 @@
 class EditorModel;
 class UIButton;
 class UILabel;
+class UIScrollView;
 class UISlider;
 class VideoItem;
 
@@ -39,12 +40,14 @@ public:
 
 protected:
     void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
 
 private:
     Ref<UIButton> addRoundButton(const char* symbol, const char* name,
                                  void (TransitionPickerViewController::*action)());
     void addSlider();
     void addCards();
+    void placeCard(std::size_t number, CGPoint place, double width);
     Ref<UIButton> makeCard(ClipTransitionType type, const Ref<UILabel>& label);
     void updateCardSelection();
     void cancelPressed();
@@ -65,6 +68,7 @@ private:
     // In which the last choice was made.
     std::optional<int> stepOfChoice;
 
+    const Ref<UIScrollView> scrollView;
     const Ref<UISlider> slider;
     const Ref<UILabel> valueLabel;
     // In the order of the types.
