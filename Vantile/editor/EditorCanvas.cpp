@@ -27,6 +27,7 @@ void EditorViewController::showCanvasToolbar() {
     tool->isModalInPresentation = true;
 
     const double height = tool->preferredSize().height;
+    tool->setPreferredContentSize({tool->rowWidth(), height});
     setHeaderStyle({HeaderStyle::support, height, localized("viewer.canvas")});
     editorView->spotlightView->setSelected(true);
     editorView->updateCanvasLayout();

@@ -38,6 +38,8 @@ public:
     void showCanvas(CanvasType type);
 
     CGSize preferredSize() const override;
+    // With all shapes side by side.
+    double rowWidth() const;
 
     bool canBecomeFirstResponder() const override { return true; }
     Ref<UIView> inputAccessoryView() override;

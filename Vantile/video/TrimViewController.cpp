@@ -17,6 +17,7 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/ui/columnsFor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -91,7 +92,22 @@ void TrimViewController::viewDidLayoutSubviews() {
     videoTrimView->setFrame({margin, stripTop, room.width - 2 * margin, VideoTrimView::height});
     titleHost->view()->setFrame({margin, room.height - titleTop, room.width - 2 * margin, titleHeight});
     const CGRect place(margin, pictureTop, room.width - 2 * margin, room.height - pictureGap - pictureTop);
-    playerView->setFrame(fittedInto(place, videoNaturalRatio(*asset)));
+    const double ratio = videoNaturalRatio(*asset);
+    CGRect picture = fittedInto(place, ratio);
+    if (const auto tutorial = tutorialView.lock(); tutorial && tutorial->superview()) {
+        CGRect card = tutorial->frame();
+        card.origin.y = titleHost->view()->frame().minY() - margin - card.height();
+        tutorial->setFrame(card);
+        if (isWideRoom(room.width)) {
+            // Beside the card or above it, where the picture is larger.
+            const CGRect beside = fittedInto(
+                             CGRect::fromEdges(card.maxX() + margin, place.minY(), place.maxX(), place.maxY()), ratio),
+                         above = fittedInto(
+                             CGRect::fromEdges(place.minX(), place.minY(), place.maxX(), card.minY() - margin), ratio);
+            picture = beside.width() > above.width() ? beside : above;
+        }
+    }
+    playerView->setFrame(picture);
 }
 
 void TrimViewController::viewDidAppear(bool) {
@@ -111,13 +127,10 @@ void TrimViewController::showMaxDurationTutorial() {
     tutorial->setDismisTimer(0);
     // It comes back until somebody closes it by its button.
     tutorial->setCancelHandlerBlock([] { UserDefaults::standard().set(Value(true), tutorialKey); });
-    CGRect frame = tutorial->frame();
-    frame.origin.y = titleHost->view()->frame().minY() - margin - frame.height();
-    tutorial->setFrame(frame);
+    tutorialView = tutorial;
     // Below the question for a length.
     view()->addSubview(tutorial);
     tutorial->showNotification();
-    tutorialView = tutorial;
 }
 
 // The chosen part
