@@ -5,6 +5,7 @@
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 #include "platform/ui/UIVisualEffectView.h"
 
@@ -144,10 +145,28 @@ void SegmentedCollectionView::sizeRing(bool animated) {
     }
 }
 
+double SegmentedCollectionView::wholeWidth() const {
+    return labels.empty() ? 0 : labels.back()->frame().maxX() - itemSpacing / 2;
+}
+
+bool SegmentedCollectionView::isStill() const {
+    return UIScreen::main().isWide() && wholeWidth() + 2 * ringRoom.width <= bounds().width();
+}
+
+double SegmentedCollectionView::placeInMiddle() const {
+    if (!UIScreen::main().isWide()) return displayed;
+    constexpr double margin = 10;
+    const double half = bounds().width() / 2 - ringRoom.width - margin, whole = wholeWidth();
+    return isStill() ? whole / 2 : std::clamp(displayed, half, std::max(whole - half, half));
+}
+
 void SegmentedCollectionView::place() {
+    const double inMiddle = placeInMiddle();
     strip->setFrame(
-        {bounds().width() / 2 - displayed, 0, middles.empty() ? 0 : last() + bounds().width(), bounds().height()});
+        {bounds().width() / 2 - inMiddle, 0, middles.empty() ? 0 : last() + bounds().width(), bounds().height()});
     if (labels.empty() || bounds().width() <= 0) return;
+    if (UIScreen::main().isWide())
+        return selectionView->setTransform(CGAffineTransform::translation(displayed - inMiddle, 0));
     const double over = displayed > last() ? displayed - last() : displayed < first() ? displayed - first() : 0;
     const double offset = isGrabbing  ? middleOf(grabbed) - displayed
                           : over != 0 ? -over
@@ -191,7 +210,7 @@ double SegmentedCollectionView::beyondEnds(double inside, double finger) const {
 void SegmentedCollectionView::panned(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     if (labels.empty()) return;
-    const double finger = panBase - recognizer.translationIn(this).x;
+    const double way = recognizer.translationIn(this).x, finger = isStill() ? panBase + way : panBase - way;
     switch (recognizer.state()) {
     case State::began:
         panBase = anchor = displayed;
@@ -206,9 +225,9 @@ void SegmentedCollectionView::panned(UIPanGestureRecognizer& recognizer) {
             anchor = inside;
             releaseRing();
         }
-        const double way = (1 - magnet) * (inside - anchor), held = std::abs(way);
+        const double pull = (1 - magnet) * (inside - anchor), held = std::abs(pull);
         const double damped =
-            held <= resistanceZone ? way * resistance : std::copysign(held - resistanceZone * (1 - resistance), way);
+            held <= resistanceZone ? pull * resistance : std::copysign(held - resistanceZone * (1 - resistance), pull);
         target = beyondEnds(std::clamp(middleOf(selected) + damped, first(), last()), finger);
         run();
         break;

@@ -12,7 +12,8 @@ class UIPanGestureRecognizer;
 class UIVisualEffectView;
 
 // Titles that slide under a ring in the middle, like a wheel: a finger drags them, or taps on one. The chosen title
-// always comes to the middle; the ring gives a little while it is held and beyond the ends.
+// always comes to the middle; the ring gives a little while it is held and beyond the ends. On a wide screen the ring
+// moves instead, and the titles only as far as they have no room.
 class SegmentedCollectionView final : public UIControl, public WheelTarget, public ChoiceRow {
 public:
     explicit SegmentedCollectionView(const CGRect& frame = {});
@@ -45,6 +46,10 @@ public:
 private:
     // Where the middle of a title lies in the strip.
     double middleOf(int index) const;
+    double wholeWidth() const;
+    // Whether all of them have room.
+    bool isStill() const;
+    double placeInMiddle() const;
     double first() const { return middleOf(0); }
     double last() const { return middleOf(int(labels.size()) - 1); }
 
