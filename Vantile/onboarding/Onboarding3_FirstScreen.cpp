@@ -68,8 +68,8 @@ void Onboarding3_FirstScreen::playThanksAnimation() {
     const auto file = Bundle::main().url("thxForDownloding", "json", "animations");
     if (!file) return;
     const auto animation = make<AnimationView>(file->toLocalFile());
-    animation->setFrame(appImage->frame());
-    view()->addSubview(animation);
+    animation->setFrame(appImage->bounds());
+    appImage->addSubview(animation);
     animation->play();
 }
 

@@ -48,6 +48,11 @@ OnboardingBackgroundView::OnboardingBackgroundView()
     addWord(screen);
 }
 
+void OnboardingBackgroundView::setMiddle(double x) {
+    for (const Ref<CALayer>& layer : {sign, word})
+        layer->setPosition({x, layer->position().y});
+}
+
 void OnboardingBackgroundView::addBands() {
     const auto holder = make<CALayer>();
     holder->name = u"SLASH"_s;
@@ -97,7 +102,7 @@ void OnboardingBackgroundView::addBands() {
 }
 
 void OnboardingBackgroundView::addSign(CGSize screen) {
-    const auto sign = pictureLayer("s", {199, 149}, {screen.width / 2, screen.height / 2});
+    sign = pictureLayer("s", {199, 149}, {screen.width / 2, screen.height / 2});
     sign->setOpacity(0);
     spring(*sign, {.keyPath = "transform.rotation.z", .from = 3, .to = 0, .delay = 0.342903}, "turning");
     ease(*sign, {.keyPath = "opacity", .from = 0, .to = 1, .delay = 0.355635, .duration = 0.169297}, "appearing");
@@ -107,7 +112,7 @@ void OnboardingBackgroundView::addSign(CGSize screen) {
 
 void OnboardingBackgroundView::addWord(CGSize screen) {
     constexpr double first = 1.869752, second = 2.186573, pi = std::numbers::pi;
-    const auto word = pictureLayer("VARNEL", {145, 14}, {screen.width / 2, screen.height - 50});
+    word = pictureLayer("VARNEL", {145, 14}, {screen.width / 2, screen.height - 50});
     spring(*word, {.keyPath = "transform.rotation.z", .from = 0, .to = pi, .delay = first}, "turning over");
     spring(*word, {.keyPath = "transform.rotation.z", .from = pi, .to = 0, .delay = second}, "turning back");
     spring(*word, {.keyPath = "transform.translation.y", .from = 0, .to = 100, .delay = first}, "falling");

@@ -8,8 +8,13 @@ class OnboardingBackgroundView final : public UIView {
 public:
     OnboardingBackgroundView();
 
+    // Of a screen that has got another width.
+    void setMiddle(double x);
+
 private:
     void addBands();
     void addSign(CGSize screen);
     void addWord(CGSize screen);
+
+    Ref<CALayer> sign, word;
 };

@@ -16,7 +16,8 @@ constexpr double spacing = 30, margin = 24;
 } // namespace
 
 OnboardingViewController::OnboardingViewController()
-    : titleLabel(make<OnboardingTitleView>())
+    : background(make<OnboardingBackgroundView>())
+    , titleLabel(make<OnboardingTitleView>())
     , subtitleLabel(make<OnboardingSubtitleView>())
     , imageView(make<OnboardingImageView>())
     , progressView(make<OnboardingProgressView>())
@@ -25,7 +26,7 @@ OnboardingViewController::OnboardingViewController()
 void OnboardingViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::black());
     view()->setClipsToBounds(true);
-    view()->addSubview(make<OnboardingBackgroundView>());
+    view()->addSubview(background);
     layOut();
     DispatchQueue::main().asyncAfter(2.5,
                                      weakly(this, [](OnboardingViewController& self) { self.revealFirstSlide(); }));
@@ -68,6 +69,10 @@ void OnboardingViewController::layOut() {
     for (const Ref<UIView>& part :
          std::vector<Ref<UIView>>{imageView, titleLabel, subtitleLabel, progressView, nextButton})
         view()->addSubview(part);
+}
+
+void OnboardingViewController::viewDidLayoutSubviews() {
+    background->setMiddle(view()->bounds().midX());
 }
 
 void OnboardingViewController::revealFirstSlide() {

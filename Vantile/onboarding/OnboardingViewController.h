@@ -2,6 +2,7 @@
 
 #include "platform/ui/UIViewController.h"
 
+class OnboardingBackgroundView;
 class OnboardingImageView;
 class OnboardingProgressView;
 class OnboardingSubtitleView;
@@ -15,6 +16,7 @@ public:
 
 protected:
     void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
 
 private:
     void layOut();
@@ -22,6 +24,7 @@ private:
     void showSlide(int number);
     void nextButtonPressed();
 
+    const Ref<OnboardingBackgroundView> background;
     const Ref<OnboardingTitleView> titleLabel;
     const Ref<OnboardingSubtitleView> subtitleLabel;
     const Ref<OnboardingImageView> imageView;

@@ -4,6 +4,7 @@
 #include "OrvaneKit/Haptics.h"
 #include "OrvaneKit/StyleObject.h"
 #include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
 #include "Vantile/onboarding/Onboarding.h"
 #include "platform/foundation/Locale.h"
 #include "platform/ui/UINavigationController.h"
@@ -102,9 +103,9 @@ void TovikOnboardingPage::viewDidLayoutSubviews() {
     const bool isWide = isWideRoom(size.width);
     // Beside the words the picture has its own shape.
     const Ref<UIImage>& picture = photoExample->image();
-    const double half = size.width / 2, tall = size.height - 2 * margin;
-    const double across = std::min(tall * (picture ? aspectRatio(picture) : 1), half - 2 * margin);
-    photoExample->setFrame(isWide ? CGRect(half + (half - across) / 2, margin, across, tall)
+    const double half = size.width / 2;
+    const CGRect beside(half + margin, margin, half - 2 * margin, size.height - 2 * margin);
+    photoExample->setFrame(isWide ? fittedInto(beside, picture ? aspectRatio(picture) : 1)
                                   : CGRect(0, 0, size.width, size.height / 1.5));
     photoExample->layer()->setCornerRadius(isWide ? 28 : 38);
     photoExample->layer()->setMaskedCorners(isWide ? CornerMask::all
