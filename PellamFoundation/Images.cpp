@@ -68,6 +68,23 @@ Ref<UIImage> padImageToMinimumSize(const Ref<UIImage>& image) {
     });
 }
 
+bool isLostOnDark(const Ref<UIImage>& image) {
+    constexpr int steps = 32, dark = 80;
+    constexpr double whole = 0.95;
+    if (!image || !image->cgImage() || image->renderingMode() == UIImageRenderingMode::alwaysTemplate) return false;
+    const QImage& pixels = image->cgImage()->pixels();
+    if (!pixels.hasAlphaChannel()) return false;
+    double seen = 0, light = 0;
+    for (int y = 0; y < steps; ++y) {
+        for (int x = 0; x < steps; ++x) {
+            const QRgb pixel = pixels.pixel(x * pixels.width() / steps, y * pixels.height() / steps);
+            seen += qAlpha(pixel) / 255.0;
+            light += qGray(pixel) * (qAlpha(pixel) / 255.0);
+        }
+    }
+    return seen > 0 && seen < whole * steps * steps && light < dark * seen;
+}
+
 Ref<UIImage> invertingAlpha(const Ref<UIImage>& image) {
     return withAlphas(image, [](int alpha) { return 255 - alpha; });
 }

@@ -21,6 +21,9 @@ Ref<UIImage> resizedByDrawing(const Ref<UIImage>& image, CGSize box);
 // programs show very small pictures badly.
 Ref<UIImage> padImageToMinimumSize(const Ref<UIImage>& image);
 
+// Whether what is seen of it would be lost on a dark ground, such as black letters.
+bool isLostOnDark(const Ref<UIImage>& image);
+
 // Opaque becomes clear and the other way round: a mask of what lies around the picture.
 Ref<UIImage> invertingAlpha(const Ref<UIImage>& image);
 

@@ -1,6 +1,7 @@
 #include "Vantile/layers/LayerRow.h"
 
 #include "PellamFoundation/HexColors.h"
+#include "PellamFoundation/Images.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/items/BaseAdditionalInfo.h"
@@ -38,6 +39,9 @@ const Measures& measures(const UIView& row) {
     return row.bounds().width() < narrow ? inColumn : wide;
 }
 
+// Behind pictures.
+const UIColor pale = UIColor::gray(1, 0.08);
+
 UIColor resting() {
     return UIColor::named(u"secondaryLabel"_s).withAlphaComponent(0.62);
 }
@@ -68,7 +72,7 @@ LayerRow::LayerRow()
     ground->layer()->setCornerRadius(6);
     ground->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::bottomLeft);
     for (const Ref<UIImageView>& view : {imageView, maskImageView}) {
-        view->setBackgroundColor(UIColor::gray(1, 0.08));
+        view->setBackgroundColor(pale);
         view->setClipsToBounds(true);
         view->setTintColor(UIColor::white());
         view->layer()->setCornerRadius(radius);
@@ -160,7 +164,9 @@ void LayerRow::setLevel(int next) {
 }
 
 void LayerRow::showPicture(const Ref<UIImage>& picture, Fit fit, double cornerRadius) {
+    constexpr double light = 0.7;
     imageView->setImage(picture);
+    imageView->setBackgroundColor(isLostOnDark(picture) ? UIColor::gray(light, 1) : pale);
     const double pictureSide = measures(*this).pictureSide;
     imageView->layer()->setCornerRadius(std::max(radius, cornerRadius * pictureSide));
     const bool isSmall = !picture || picture->size().width < pictureSide;

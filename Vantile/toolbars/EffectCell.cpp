@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/EffectCell.h"
 
+#include "PellamFoundation/Images.h"
 #include "Vantile/items/AnimationEffect.h"
 #include "Vantile/rendering/UIBackdropView.h"
 #include "Vantile/toolbars/EffectSamples.h"
@@ -54,7 +55,14 @@ EffectCell::EffectCell()
     addGestureRecognizer(tap);
 }
 
+void EffectCell::setGround(const Ref<UIImage>& image, bool isSign) {
+    constexpr double light = 0.7;
+    setBackgroundColor(!isSign && isLostOnDark(image) ? UIColor::gray(light, 1)
+                                                      : UIColor::named(u"toolbarItemBackgroundColor"_s));
+}
+
 void EffectCell::setImage(const Ref<UIImage>& image, bool isSign) {
+    setGround(image, isSign);
     picture->setContentMode(isSign ? UIViewContentMode::center : sampleMode(image));
     picture->setImage(image);
 }
@@ -65,6 +73,7 @@ void EffectCell::play(AnimationEffect effect, const Ref<UIImage>& image) {
     const bool isSign = image->size().width < side && image->size().height < side;
     picture->setContentMode(isSign ? UIViewContentMode::center : UIViewContentMode::scaleAspectFit);
     picture->setImage(image);
+    setGround(image, isSign);
     moves = effect;
     setNeedsLayout();
 }

@@ -27,6 +27,9 @@ public:
     const Ref<UIBackdropView> backdropView;
 
 private:
+    // Dark letters stand on a light one.
+    void setGround(const Ref<UIImage>& image, bool isSign);
+
     const Ref<UIImageView> picture;
     Ref<ZqAnimatedImageView> effectImageView;
     std::optional<AnimationEffect> moves;

@@ -82,6 +82,17 @@ TEST(Images, InvertTrimAndCleanByAlpha) {
     EXPECT_EQ(alpha(inverted, 5, 7), 153);
     EXPECT_EQ(alpha(inverted, 9, 9), 0);
 
+    const auto letters = [](const QColor& ink, const QColor& ground) {
+        QImage pixels(40, 40, QImage::Format_ARGB32_Premultiplied);
+        pixels.fill(ground);
+        for (int i = 0; i < 400; ++i)
+            pixels.setPixelColor(10 + i % 20, 10 + i / 20, ink);
+        return make<UIImage>(make<CGImage>(pixels));
+    };
+    EXPECT_TRUE(isLostOnDark(letters("midnightblue", Qt::transparent)));
+    EXPECT_FALSE(isLostOnDark(letters("gold", Qt::transparent)));
+    EXPECT_FALSE(isLostOnDark(letters("midnightblue", "black"))) << "it has a ground of its own";
+
     const auto any = trimmingTransparentBorders(image, true), solid = trimmingTransparentBorders(image, false);
     EXPECT_EQ(any.crop, CGRect(4, 6, 20, 8));
     EXPECT_EQ(any.image->size(), (CGSize{10, 4}));
