@@ -12,6 +12,9 @@
 #include "platform/declarative/TabView.h"
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
+#include "platform/foundation/DispatchQueue.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -38,6 +41,8 @@ struct NavigationRoot {
     }
 };
 
+constexpr double enoughForBoth = 980;
+
 // The screens beside a list.
 struct DetailRoom final : ObservableObject {
     Published<bool> isBeside = false;
@@ -57,14 +62,33 @@ struct DetailRoom final : ObservableObject {
         const Ref<UINavigationController> screens = stack.lock();
         const Ref<HostedScreen> below = list.lock();
         const Ref<UINavigationController> outer(below ? below->navigationController() : nullptr);
-        if (!screens || !outer || screens->viewControllers().size() < 2) return;
-        std::vector<Ref<UIViewController>> moved = screens->viewControllers(), all = outer->viewControllers();
+        if (!screens || !outer) return;
+        move(screens, screens->viewControllers().front(), outer);
+    }
+    // Where there is room again.
+    void moveBesideList() {
+        const Ref<UINavigationController> screens = stack.lock();
+        const Ref<HostedScreen> below = list.lock();
+        const Ref<UINavigationController> outer(below ? below->navigationController() : nullptr);
+        if (isBeside || !screens || !outer) return;
+        isBeside = true;
+        move(outer, below, screens);
+    }
+
+private:
+    // All that lies above one of them. Nobody hears that it has gone.
+    static void move(const Ref<UINavigationController>& from, const Ref<UIViewController>& below,
+                     const Ref<UINavigationController>& to) {
+        std::vector<Ref<UIViewController>> staying = from->viewControllers(), all = to->viewControllers();
+        const auto first = std::ranges::find(staying, below) + 1;
+        const std::vector<Ref<UIViewController>> moved(first, staying.end());
         std::vector<std::function<void()>> farewells;
         for (const Ref<UIViewController>& each : moved)
             farewells.push_back(std::exchange(::as<HostedScreen>(each)->gone, nullptr));
-        screens->popToRootViewController(false);
-        all.insert(all.end(), moved.begin() + 1, moved.end());
-        outer->setViewControllers(all, false);
+        staying.erase(first, staying.end());
+        from->setViewControllers(staying, false);
+        all.insert(all.end(), moved.begin(), moved.end());
+        to->setViewControllers(all, false);
         for (std::size_t i = 0; i < moved.size(); ++i)
             ::as<HostedScreen>(moved[i])->gone = farewells[i];
     }
@@ -76,7 +100,12 @@ struct DetailScreen {
     View contents;
     Ref<DetailRoom> room;
 
-    View body() const { return contents.navigationBarHidden(room->isBeside); }
+    View body() const {
+        return contents.navigationBarHidden(room->isBeside).onFrameChange([room = room](const CGRect& frame) {
+            if (!room->isBeside && frame.width() >= enoughForBoth)
+                DispatchQueue::main().async([room] { room->moveBesideList(); });
+        });
+    }
 };
 
 // Shows another screen for as long as somebody wants it to.
@@ -334,8 +363,7 @@ struct TwoColumns {
         Published<bool> hasBeenBeside = false;
 
         void frameChanged(const CGRect& frame) {
-            constexpr double enough = 980;
-            const bool isBeside = frame.width() >= enough;
+            const bool isBeside = frame.width() >= enoughForBoth;
             if (isBeside == room->isBeside) return;
             room->isBeside = isBeside;
             hasBeenBeside = true;

@@ -91,6 +91,11 @@ TEST(ListAndDetail, standBesideEachOtherWhereThereIsRoom) {
     screen.wait(1);
     screen.save("list-and-detail-narrow");
     EXPECT_TRUE(screen.shows("noted"));
+    screen.resize({1366, 768});
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("Records") && screen.shows("noted")) << "and beside it again";
+    screen.resize({600, 768});
+    screen.wait(1);
     screen.tap("Back");
     screen.wait(1);
     EXPECT_TRUE(screen.shows("One"));
