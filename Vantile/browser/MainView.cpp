@@ -135,7 +135,9 @@ struct Screen {
                                     : opening(each.open);
             cells.push_back(Button(CreateNewCell{each.image, each.title}, open));
         }
-        return VStack(8, {header, ScrollView(Axis::horizontal, HStack(8, cells).padding(16, 0), false)})
+        // As closely as the fonts below, all of them fit a small wide window.
+        const double gap = isScreenWide() ? 6 : 8;
+        return VStack(8, {header, ScrollView(Axis::horizontal, HStack(gap, cells).padding(16, 0), false)})
             .padding({0, 0, 16, 0});
     }
 
