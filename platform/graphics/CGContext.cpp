@@ -4,6 +4,7 @@
 #include "platform/graphics/Blur.h"
 #include "platform/graphics/CGGradient.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/ShrunkRows.h"
 #include "platform/graphics/ToQt.h"
 #include "platform/graphics/UIImage.h"
 
@@ -47,13 +48,13 @@ std::optional<QPainter::CompositionMode> compositionMode(CGBlendMode mode) {
     }
 }
 
-// Shrinks by averaging, since the painter's own filter looks at four pixels only.
+// The painter's own filter looks at four pixels only.
 QImage reducedTo(const QImage& image, double width, double height) {
     const auto reduced = [](int now, double wanted) {
         return wanted < now ? std::max(int(std::ceil(wanted - 0.001)), 1) : now;
     };
     const QSize size(reduced(image.width(), width), reduced(image.height(), height));
-    return size == image.size() ? image : image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return shrunk(image, size);
 }
 
 QGradientStops stops(const CGGradient& gradient, double from, double to) {

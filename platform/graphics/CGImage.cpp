@@ -1,6 +1,7 @@
 #include "platform/graphics/CGImage.h"
 
 #include "platform/graphics/Geometry.h"
+#include "platform/graphics/ShrunkRows.h"
 #include "platform/graphics/ToQt.h"
 
 #include <QtEndian>
@@ -34,80 +35,6 @@ CGBitmapInfo reversed(CGBitmapInfo info) {
 
 void reversePixels(uchar* pixels, qsizetype count) {
     qbswap<4>(pixels, count, pixels);
-}
-
-// The average of two neighbours in each direction that is halved. A single last one stands for itself.
-QImage halved(const QImage& image, bool across, bool down) {
-    const auto half = [](int length, bool isHalved) { return isHalved ? (length + 1) / 2 : length; };
-    QImage result(half(image.width(), across), half(image.height(), down), image.format());
-    const int stepX = across ? 2 : 1, stepY = down ? 2 : 1;
-    for (int y = 0; y < result.height(); ++y) {
-        const auto row = [&](int line) {
-            return reinterpret_cast<const std::uint32_t*>(image.constScanLine(std::min(line, image.height() - 1)));
-        };
-        const std::uint32_t *upper = row(y * stepY), *lower = row(y * stepY + stepY - 1);
-        auto* target = reinterpret_cast<std::uint32_t*>(result.scanLine(y));
-        for (int x = 0; x < result.width(); ++x) {
-            const int left = x * stepX, right = std::min(left + stepX - 1, image.width() - 1);
-            // Four bytes in two pairs, each sum with room to spare.
-            const auto sum = [&](int shift) {
-                const auto pair = [&](std::uint32_t pixel) { return pixel >> shift & 0x00ff00ff; };
-                return (pair(upper[left]) + pair(upper[right]) + pair(lower[left]) + pair(lower[right]) + 0x00020002) >>
-                           2 &
-                       0x00ff00ff;
-            };
-            target[x] = sum(0) | sum(8) << 8;
-        }
-    }
-    return result;
-}
-
-[[gnu::target_clones("avx2", "default")]]
-void addScaled(float* sums, const std::uint8_t* bytes, float weight, int count) {
-    for (int i = 0; i < count; ++i)
-        sums[i] += float(bytes[i]) * weight;
-}
-
-// Each pixel is the average of what it covers. For a size that is not much smaller.
-QImage averaged(const QImage& image, int width, int height) {
-    // Calls `visit` with each pixel that one of the result covers, and its share.
-    const auto eachCovered = [](int place, int count, int sourceCount, const auto& visit) {
-        const double length = double(sourceCount) / count, begin = place * length, end = begin + length;
-        for (int i = int(begin); i < sourceCount && i < end; ++i) {
-            const double share = (std::min<double>(i + 1, end) - std::max<double>(i, begin)) / length;
-            if (share > 0) visit(i, float(share));
-        }
-    };
-    struct Part {
-        int offset;
-        float share;
-    };
-    std::vector<Part> parts;
-    std::vector<std::size_t> ends;
-    for (int x = 0; x < width; ++x) {
-        eachCovered(x, width, image.width(), [&](int column, float share) { parts.push_back({4 * column, share}); });
-        ends.push_back(parts.size());
-    }
-    QImage result(width, height, image.format());
-    std::vector<float> sums(std::size_t(image.width()) * 4);
-    for (int y = 0; y < height; ++y) {
-        std::fill(sums.begin(), sums.end(), 0.0f);
-        eachCovered(y, height, image.height(), [&](int line, float share) {
-            addScaled(sums.data(), image.constScanLine(line), share, int(sums.size()));
-        });
-        uchar* pixel = result.scanLine(y);
-        std::size_t part = 0;
-        for (const std::size_t end : ends) {
-            std::array<float, 4> color{0.5f, 0.5f, 0.5f, 0.5f};
-            for (; part < end; ++part) {
-                for (std::size_t i = 0; i < 4; ++i)
-                    color[i] += sums[std::size_t(parts[part].offset) + i] * parts[part].share;
-            }
-            for (const float channel : color)
-                *pixel++ = uchar(channel);
-        }
-    }
-    return result;
 }
 
 } // namespace
@@ -185,19 +112,17 @@ CGImage::Reduction CGImage::reduced(int stepsAcross, int stepsDown) const {
         Reduction& made = reductions[{across, down}];
         if (!made.pixels.isNull()) return made;
         if (across == 0 && down == 0) return made = {isGray() ? image.convertToFormat(QImage::Format_RGB32) : image};
-        if (across % 2 == 1 || down % 2 == 1) {
-            const Reduction& larger = make(make, across - across % 2, down - down % 2);
-            const auto shorter = [](int length, bool isShorter) {
-                return isShorter ? std::max(int(std::lround(length * std::numbers::sqrt2 / 2)), 1) : length;
-            };
-            const int width = shorter(larger.pixels.width(), across % 2),
-                      height = shorter(larger.pixels.height(), down % 2);
-            return made = {averaged(larger.pixels, width, height), larger.across * width / larger.pixels.width(),
-                           larger.down * height / larger.pixels.height()};
-        }
-        const Reduction& larger = make(make, std::max(across - 2, 0), std::max(down - 2, 0));
-        return made = {halved(larger.pixels, across > 0, down > 0), larger.across / (across > 0 ? 2 : 1),
-                       larger.down / (down > 0 ? 2 : 1)};
+        // By halves, and then by the square root of 2 where that is left.
+        const bool isHalf = across % 2 == 0 && down % 2 == 0;
+        const Reduction& larger = isHalf ? make(make, std::max(across - 2, 0), std::max(down - 2, 0))
+                                         : make(make, across - across % 2, down - down % 2);
+        const auto shorter = [&](int length, int steps) {
+            if (isHalf) return steps > 0 ? (length + 1) / 2 : length;
+            return steps % 2 == 1 ? std::max(int(std::lround(length * std::numbers::sqrt2 / 2)), 1) : length;
+        };
+        const QSize all = larger.pixels.size(), size(shorter(all.width(), across), shorter(all.height(), down));
+        return made = {shrunk(larger.pixels, size), larger.across * size.width() / all.width(),
+                       larger.down * size.height() / all.height()};
     };
     return make(make, stepsAcross, stepsDown);
 }

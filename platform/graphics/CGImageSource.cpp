@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageSources.h"
+#include "platform/graphics/ShrunkRows.h"
 
 #include <QColorSpace>
 #include <QImage>
@@ -58,7 +59,8 @@ Ref<CGImage> CGImageSource::thumbnail(int maxPixelSize) const {
     QImage pixels = read(0, maxPixelSize);
     if (pixels.isNull()) return nullptr;
     if (std::max(pixels.width(), pixels.height()) > maxPixelSize) {
-        pixels = pixels.scaled(maxPixelSize, maxPixelSize, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+        const QSize size = pixels.size().scaled(maxPixelSize, maxPixelSize, Qt::KeepAspectRatio);
+        pixels = shrunk(pixels, size.expandedTo({1, 1}));
     }
     return upright(make<UIImage>(make<CGImage>(std::move(pixels)), 1, orientation()))->cgImage();
 }

@@ -123,3 +123,23 @@ QImage readCutJpeg(const QByteArray& file) {
         std::fill_n(reinterpret_cast<QRgb*>(image.scanLine(y)), image.width(), 0);
     return image;
 }
+
+QImage readSmallJpeg(const QByteArray& file, int atLeast) {
+    Decoder decoder(file);
+    jpeg_decompress_struct& info = decoder.info;
+    if (!decoder.isOpen || info.num_components == 4) return {};
+    const QByteArray profile = decoder.profile();
+    info.out_color_space = JCS_EXT_BGRX;
+    // The library makes each block of 8 pixels as small as is asked for.
+    const auto longer = std::int64_t(std::max(info.image_width, info.image_height));
+    info.scale_num = unsigned(std::clamp<std::int64_t>((8 * std::int64_t(atLeast) + longer - 1) / longer, 1, 8));
+    info.scale_denom = 8;
+    if (!decoder.step([&] { jpeg_start_decompress(&info); }) || !isBearable(info.output_width, info.output_height))
+        return {};
+    QImage image(int(info.output_width), int(info.output_height), QImage::Format_RGB32);
+    while (info.output_scanline < info.output_height) {
+        JSAMPROW row = image.scanLine(int(info.output_scanline));
+        if (!decoder.step([&] { jpeg_read_scanlines(&info, &row, 1); })) return {};
+    }
+    return toSRGB(std::move(image), profile);
+}

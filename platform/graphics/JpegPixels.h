@@ -9,3 +9,5 @@
 QImage readInkJpeg(const QByteArray& file, int atLeast);
 // A file that was cut off on its way: the part that is there, and the rest clear. Nothing if that is hardly anything.
 QImage readCutJpeg(const QByteArray& file);
+// A smaller form that is as sharp as the file. No smaller than `atLeast`, as above.
+QImage readSmallJpeg(const QByteArray& file, int atLeast);

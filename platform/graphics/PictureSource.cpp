@@ -44,11 +44,8 @@ void mixLines(std::uint8_t* result, const std::uint8_t* upper, const std::uint8_
         result[i] = std::uint8_t(std::uint16_t(upper[i] * up + lower[i] * down + 128) >> 8);
 }
 
-// Where the middle of a pixel of the target falls, counted from the middle of the picture's first pixel.
-struct Place {
-    static constexpr int fraction = 32;
-    std::int64_t x, y;
-
+// Where the middle of a pixel of the target falls.
+struct Place : PicturePlace {
     std::int64_t column() const { return x >> fraction; }
     std::int64_t line() const { return y >> fraction; }
     std::uint16_t right() const { return x >> (fraction - 8) & 255; }
@@ -79,12 +76,16 @@ struct Range {
     }
 };
 
-// How far an axis of the picture is reduced before it is shown. A quarter of shrinking may be left, since that looks
-// sharper than stretching.
-int steps(double perX, double perY, int length) {
-    const double shrinking = std::hypot(perX, perY);
+// Nearly one pixel for one of the target is no enlarging yet.
+constexpr double even = 0.999;
+
+// How far an axis of the picture is reduced before it is shown.
+int steps(double shrinking, int length, bool isUpright) {
     if (!(shrinking > 1)) return 0;
-    return std::clamp(int(2 * std::log2(shrinking) + 0.35), 0, int(2 * std::log2(length)));
+    // Rows of upright pictures are made from up to twice as many pixels. For others a quarter of shrinking may be left,
+    // since that looks sharper than stretching.
+    const int wanted = isUpright ? 2 * int(std::log2(shrinking)) : int(2 * std::log2(shrinking) + 0.35);
+    return std::clamp(wanted, 0, int(2 * std::log2(length)));
 }
 
 } // namespace
@@ -100,13 +101,18 @@ PictureSource::PictureSource(const CGImage& image, const QTransform& toPicture, 
     : isCopied(isCopy(toPicture))
     , toPixels(toPicture) {
     int across = 0, down = 0;
+    bool isUpright = false;
     if (!isCopied) {
         const QTransform& t = toPicture;
         const double w = middle.x() * t.m13() + middle.y() * t.m23() + t.m33();
         const double u = (middle.x() * t.m11() + middle.y() * t.m21() + t.m31()) / w;
         const double v = (middle.x() * t.m12() + middle.y() * t.m22() + t.m32()) / w;
-        across = steps((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w, image.width());
-        down = steps((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w, image.height());
+        const double perColumn = std::hypot((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w);
+        const double perLine = std::hypot((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w);
+        isSharp = perColumn > even && perLine > even;
+        isUpright = isSharp && t.isAffine() && fixed(t.m12()) == 0 && fixed(t.m21()) == 0;
+        across = steps(perColumn, image.width(), isUpright);
+        down = steps(perLine, image.height(), isUpright);
     }
     const CGImage::Reduction reduction = image.reduced(across, down);
     pixels = reduction.pixels;
@@ -116,14 +122,37 @@ PictureSource::PictureSource(const CGImage& image, const QTransform& toPicture, 
     top = inside(part.top() * reduction.down, pixels.height());
     right = inside((part.right() + 0.5) * reduction.across, pixels.width());
     bottom = inside((part.bottom() + 0.5) * reduction.down, pixels.height());
+    if (isUpright) {
+        const QTransform& t = toPixels;
+        rows.emplace(pixels, ShrunkRows::Way{t.m11() / 2 + t.dx(), t.m11(), left, right},
+                     ShrunkRows::Way{t.m22() / 2 + t.dy(), t.m22(), top, bottom});
+    }
 }
 
 void PictureSource::read(int y, int begin, int end, Pixel* row) const {
     const QTransform& t = toPixels;
     if (isCopied) return copy(y + int(std::lround(t.dy())), int(std::lround(t.dx())), begin, end, row);
+    if (rows) return rows->read(y, begin, end, row);
 
     // Places are worked out from the column, not from the one before, so that a part of a row holds the same pixels as
     // the whole.
+    const double u = (y + 0.5) * t.m21() + t.m31(), v = (y + 0.5) * t.m22() + t.m32(),
+                 w = (y + 0.5) * t.m23() + t.m33();
+    const std::int64_t perX = fixed(t.m11()), perY = fixed(t.m12());
+    const std::int64_t startX = fixed(t.m11() * 0.5 + u - 0.5), startY = fixed(t.m12() * 0.5 + v - 0.5);
+    const auto placeAt = [&](std::int64_t x) -> Place {
+        if (t.isAffine()) return {startX + perX * x, startY + perY * x};
+        const double column = double(x) + 0.5, scale = 1 / (column * t.m13() + w);
+        return {fixed((column * t.m11() + u) * scale - 0.5), fixed((column * t.m12() + v) * scale - 0.5)};
+    };
+    if (isSharp) {
+        std::vector<PicturePlace> places;
+        places.reserve(std::size_t(end - begin));
+        for (int x = begin; x < end; ++x)
+            places.push_back(placeAt(x));
+        return readSharp(pixels, {QPoint(left, top), QPoint(right, bottom)}, places, row);
+    }
+
     const auto* first = reinterpret_cast<const Pixel*>(pixels.constBits());
     const std::int64_t stride = pixels.bytesPerLine() / std::int64_t(sizeof(Pixel));
     const auto pixelWithin = [&](Place place) {
@@ -131,21 +160,14 @@ void PictureSource::read(int y, int begin, int end, Pixel* row) const {
         return mixedAcross(mixedDown(load(corner), load(corner + stride), place.down()), place.right());
     };
     if (!t.isAffine()) {
-        const double u = (y + 0.5) * t.m21() + t.m31(), v = (y + 0.5) * t.m22() + t.m32();
-        const double w = (y + 0.5) * t.m23() + t.m33();
         for (int x = begin; x < end; ++x) {
-            const double scale = 1 / ((x + 0.5) * t.m13() + w);
-            const Place place{fixed(((x + 0.5) * t.m11() + u) * scale - 0.5),
-                              fixed(((x + 0.5) * t.m12() + v) * scale - 0.5)};
+            const Place place = placeAt(x);
             const std::int64_t column = place.column(), line = place.line();
             const bool isWithin = column >= left && column < right && line >= top && line < bottom;
             *row++ = isWithin ? pixelWithin(place) : pixelNear(place.x, place.y);
         }
         return;
     }
-    const std::int64_t perX = fixed(t.m11()), perY = fixed(t.m12());
-    const std::int64_t startX = fixed(t.m11() * 0.5 + t.m21() * (y + 0.5) + t.dx() - 0.5);
-    const std::int64_t startY = fixed(t.m12() * 0.5 + t.m22() * (y + 0.5) + t.dy() - 0.5);
     Range inside{begin, end};
     inside.narrow(startX, perX, std::int64_t(left) << Place::fraction, std::int64_t(right) << Place::fraction);
     inside.narrow(startY, perY, std::int64_t(top) << Place::fraction, std::int64_t(bottom) << Place::fraction);

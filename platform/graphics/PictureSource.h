@@ -1,10 +1,13 @@
 #pragma once
 
 #include "platform/graphics/Pixel.h"
+#include "platform/graphics/ShrunkRows.h"
 
 #include <QImage>
 #include <QRect>
 #include <QTransform>
+
+#include <optional>
 
 class CGImage;
 
@@ -16,8 +19,8 @@ public:
     virtual void read(int y, int begin, int end, Pixel* row) const = 0;
 };
 
-// A picture under any transform. Where it shrinks, its pixels are averaged; where it meets the pixels of the target one
-// to one, they are copied.
+// A picture under any transform. Where it shrinks it stays sharp; where it meets the pixels of the target one to one,
+// they are copied.
 class PictureSource final : public PixelSource {
 public:
     // `toPicture` leads from the target to the pixels of the image, of which `part` shows. `middle` is where the
@@ -33,9 +36,11 @@ private:
     Pixel pixelNear(std::int64_t x, std::int64_t y) const;
     void copy(int line, int shift, int begin, int end, Pixel* row) const;
 
-    bool isCopied;
+    bool isCopied, isSharp = false;
     QTransform toPixels;
     QImage pixels;
     // The pixels that may be looked at.
     int left, top, right, bottom;
+    // Upright and not enlarged.
+    std::optional<ShrunkRows> rows;
 };

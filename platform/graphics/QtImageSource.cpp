@@ -142,7 +142,10 @@ protected:
             if (const QImage inks = readInkJpeg(data, atLeast); !inks.isNull()) return inks;
         }
         if (type_ == Type::bmp && !holdsItsPixels(data)) return {};
-        if (isReduced) file.reader.setScaledSize(size);
+        if (isReduced) {
+            if (const QImage small = readSmallJpeg(data, atLeast); !small.isNull()) return small;
+            file.reader.setScaledSize(size);
+        }
         return toSRGB(file.reader.read());
     }
 

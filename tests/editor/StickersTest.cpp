@@ -16,7 +16,7 @@ protected:
         screen.tap(name);
         screen.wait(0.4);
         // Its stickers are read in the background.
-        const CGPoint first = screen.find("Garden/butterfly.png")->convertTo(nullptr, CGPoint{55, 60});
+        const CGPoint first = screen.find("Garden/butterfly.png")->convertTo(nullptr, CGPoint{42, 45});
         waitFor("the first sticker",
                 [&] { return screen.picture(1).pixelColor(int(first.x), int(first.y)).red() > 60; });
     }

@@ -216,6 +216,37 @@ TEST(Drawing, PicturesOnWholePixelsAreCopiesAndSmallOnesAverages) {
     }
 }
 
+TEST(Drawing, SmallPicturesStaySharpHoweverTheyLie) {
+    // Soft waves of six pixels each, on a ground that is half clear.
+    QImage waves(400, 400, QImage::Format_ARGB32_Premultiplied);
+    for (int y = 0; y < 400; ++y) {
+        for (int x = 0; x < 400; ++x) {
+            const int light = int(std::lround(64 + 50 * std::sin(x * pi / 3)));
+            waves.setPixel(x, y, qRgba(light, light, 128, 128));
+        }
+    }
+    const auto page = box({0, 0, 240, 240});
+    const auto element = picture({20, 20, 200, 200}, make<CGImage>(waves));
+    page->addSublayer(element);
+    for (const double size : {300.0, 210.0}) {
+        for (const double angle : {0.0, 0.1}) {
+            element->setTransform({});
+            element->setFrame({120.3 - size / 2, 120.3 - size / 2, size, size});
+            element->setTransform(CATransform3D::rotation(angle, 0, 0, 1));
+            const QImage small = ::drawn(*page);
+            int darkest = 255, lightest = 0;
+            for (int x = 90; x < 150; ++x) {
+                const QRgb pixel = small.pixel(x, 120);
+                ASSERT_EQ(qAlpha(pixel), 128);
+                const int light = qRed(reinterpret_cast<const QRgb*>(small.constScanLine(120))[x]);
+                darkest = std::min(darkest, light);
+                lightest = std::max(lightest, light);
+            }
+            EXPECT_NEAR(lightest - darkest, 90, 16) << size << ", " << angle;
+        }
+    }
+}
+
 TEST(Drawing, EdgesOfTurnedPicturesHaveNoRims) {
     const auto page = box({0, 0, 100, 100}, UIColor::white());
     // Nested frames of one size, as elements have: a clip, a coloured ground, a picture.

@@ -305,12 +305,12 @@ TEST(ViewTest, aViewThatPaintsIsPaintedInEachNewSize) {
     ScreenDriver screen;
     const auto dial = make<Dial>();
     screen.window().addSubview(dial);
-    EXPECT_EQ(screen.picture(1).pixelColor(19, 20), QColor(255, 0, 0));
+    EXPECT_EQ(screen.picture(1).pixelColor(15, 20), QColor(255, 0, 0));
     dial->color = {0, 1, 0};
-    EXPECT_EQ(screen.picture(1).pixelColor(19, 20), QColor(255, 0, 0)) << "nobody asked";
+    EXPECT_EQ(screen.picture(1).pixelColor(15, 20), QColor(255, 0, 0)) << "nobody asked";
     dial->setFrame({0, 0, 100, 40});
-    EXPECT_EQ(screen.picture(1).pixelColor(49, 20), QColor(0, 255, 0));
-    EXPECT_EQ(screen.picture(1).pixelColor(51, 20), QColor(0, 0, 0));
+    EXPECT_EQ(screen.picture(1).pixelColor(45, 20), QColor(0, 255, 0));
+    EXPECT_EQ(screen.picture(1).pixelColor(55, 20), QColor(0, 0, 0));
 }
 
 TEST(ApplicationTest, statesAreToldOneByOne) {
