@@ -14,4 +14,5 @@ void CropState::fields(Coder& c) {
     c.required("zoomScale", zoomScale);
     c.required("contentOffset", contentOffset);
     c.optional("room", room);
+    c.optional("eyeRoom", eyeRoom);
 }

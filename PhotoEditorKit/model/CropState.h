@@ -24,6 +24,8 @@ struct CropState {
     CGPoint contentOffset;
     // Old crops don't tell.
     std::optional<CGRect> room;
+    // The room before whose middle the eye stands that sees the photo tilted, once that is another one.
+    std::optional<CGRect> eyeRoom;
 
     void fields(Coder& c);
     bool operator==(const CropState&) const = default;

@@ -234,6 +234,33 @@ TEST_F(CropTest, aRulerLeadsToAndFro) {
     EXPECT_LE(difference(result(), before), 1);
 }
 
+TEST_F(CropTest, aLeaningPhotoLeansAsBeforeWhateverTheFrameDoes) {
+    open(photo(900, 1200));
+    crop->setPerspective(35, 35);
+    crop->commitHistory();
+    const QImage leaning = reduced(result());
+    crop->rotate90();
+    screen.wait(1);
+    EXPECT_LE(difference(reduced(result().transformed(QTransform().rotate(90))), leaning), 2) << "turned";
+    crop->mirror();
+    screen.wait(1);
+    EXPECT_LE(difference(reduced(result().mirrored(true, false).transformed(QTransform().rotate(90))), leaning), 2);
+
+    const CGRect box = crop->cropBox();
+    screen.drag({box.maxX() - 5, box.maxY() - 5}, {-150, -100});
+    const QImage part = reduced(result());
+    screen.wait(2);
+    EXPECT_GT(crop->cropBox().width(), box.width() - 100) << "it has grown again";
+    EXPECT_LE(difference(reduced(result()), part), 2) << "in a frame that grows";
+    EXPECT_LE(difference(reduced(result()), seen()), 12);
+    const CropState left = crop->currentState();
+    crop->view()->setFrame({0, 0, 1000, 700});
+    screen.wait(0.1);
+    EXPECT_LE(difference(reduced(result()), part), 2) << "in another window";
+    open(photo(900, 1200), left);
+    EXPECT_LE(difference(reduced(result()), part), 2) << "opened again";
+}
+
 TEST_F(CropTest, opensAgainAsItWasLeft) {
     open(photo(900, 1200));
     crop->setStraighten(8);
