@@ -95,6 +95,8 @@ public:
     // How much a panel covers of the lower end.
     double obscuredBottomSpace = 0;
     double canvasRatio() const { return ratio; }
+    // Moves the selected element onto the page if it lies where it can't be seen.
+    virtual void bringIntoSight() {}
     virtual void updateCanvasLayout() {}
     void setFrame(const CGRect& frame) override;
     void setBounds(const CGRect& bounds) override;

@@ -97,6 +97,7 @@ protected:
     void setBackdropView(const Ref<PreviewRenderView>& view) override;
     void setBackgroundAssetView(const Ref<PreviewRenderView>& view) override;
     void focusModel(const std::optional<QString>& id) override;
+    void bringIntoSight() override;
     void disintegrate(const Ref<PreviewRenderView>& view) override;
     CGPoint convertToOverview(CGPoint point) const override;
     CGPoint convertFromOverview(CGPoint point) const override;

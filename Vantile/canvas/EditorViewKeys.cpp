@@ -111,6 +111,20 @@ void EditorView::change(const Ref<PreviewView>& item, const std::function<void(c
     group->modelChangeState = EditorPreviewModelState::finished;
 }
 
+void EditorView::bringIntoSight() {
+    const Ref<PreviewView> item = focusedPreview->preview;
+    if (!item) return;
+    const CGRect clear(clearLeft, 0, bounds().width() - clearLeft - clearRight, bounds().height());
+    if (clear.intersects(convertFrom(item.get(), item->bounds()))) return;
+    const CGRect page = canvasView->bounds(), seen = canvasView->convertFrom(item.get(), item->bounds());
+    // As near as it can be, and whole if there is room for it.
+    const auto way = [](double begin, double end, double length) {
+        return end - begin > length ? (length - begin - end) / 2
+                                    : std::clamp(begin, 0.0, length - (end - begin)) - begin;
+    };
+    nudge(item, {way(seen.minX(), seen.maxX(), page.width()), way(seen.minY(), seen.maxY(), page.height())});
+}
+
 void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {
     change(item, [&](const PreviewView& target) {
         const UIView& around = *target.superview();

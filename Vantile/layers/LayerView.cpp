@@ -366,12 +366,12 @@ void LayerView::moveRow(UITableView&, IndexPath from, IndexPath) {
 
 void LayerView::didSelectRow(UITableView&, IndexPath row) {
     const QString id = rowID(row);
-    if (const auto folder = group(id)) {
-        page()->select(id);
-        return toggle(*folder, row);
-    }
+    const auto folder = group(id);
     const auto listed = element(id);
-    if (listed && !isGround(*listed)) page()->select(id);
+    if (!folder && (!listed || isGround(*listed))) return;
+    page()->select(id);
+    if (const Ref<BaseEditorView> canvas = dataSource.lock()) canvas->bringIntoSight();
+    if (folder) toggle(*folder, row);
 }
 
 // What it holds comes and goes below it.

@@ -18,3 +18,26 @@ TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
     waitFor("its pictures", [&] { return screen.picture(1).pixelColor(100, 538).saturation() > 60; });
     screen.save("layers-film");
 }
+
+TEST_F(EditorTest, aThingBesideThePageComesBackByItsRow) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto photo = elements().front();
+    const CGRect before = photo->normFrame;
+    photo->normFrame = before.offsetBy(2, 0);
+    screen.tap("Layers");
+    screen.wait(0.5);
+    const auto chooseIt = [&] {
+        const Ref<LayerView>& layers = editor()->layerView;
+        screen.tap(layers->convertTo(nullptr, {100, layers->bounds().height() - 30}));
+        screen.wait(0.5);
+    };
+    chooseIt();
+    const CGRect now = photo->normFrame;
+    EXPECT_NEAR(now.maxX(), 1, 0.01) << "it lies at the edge";
+    EXPECT_EQ(now.minY(), before.minY());
+    chooseIt();
+    EXPECT_EQ(photo->normFrame.get(), now);
+    screen.shortcut('z');
+    EXPECT_GT(photo->normFrame->minX(), 1);
+}
