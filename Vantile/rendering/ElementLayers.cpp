@@ -16,6 +16,7 @@
 #include "gradients/Tinting.h"
 #include "platform/filters/Blurs.h"
 #include "platform/filters/CIContext.h"
+#include "platform/filters/ColorFilters.h"
 #include "platform/filters/Compositing.h"
 #include "platform/layers/CAShapeLayer.h"
 
@@ -46,7 +47,12 @@ Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, doubl
     const Ref<UIImage> picture = upright(image);
     if (!picture->cgImage()) return nullptr;
     auto grown = make<CIImage>(picture->cgImage());
-    if (radius > 0) grown = filters::morphologyMaximum(grown, radius * picture->scale());
+    if (radius > 0) {
+        // Around hair and fur a cut-out leaves a breath of its ground, which is not to be outlined as well.
+        constexpr float faint = 0.2f, contrast = 1 / (1 - 2 * faint);
+        const filters::ColorMatrix clearer{.alpha = {0, 0, 0, contrast}, .bias = {0, 0, 0, -faint * contrast}};
+        grown = filters::morphologyMaximum(filters::colorMatrix(grown, clearer), radius * picture->scale());
+    }
     const auto colored = filters::blended(CGBlendMode::sourceAtop, make<CIImage>(color), grown);
     return make<CIContext>()->createCGImage(colored, grown->extent());
 }

@@ -7,12 +7,15 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/layers/draw.h"
 #include "tests/rendering/Elements.h"
 #include "tests/rendering/Lettering.h"
 #include "tests/support/Sheet.h"
+
+#include <QPainter>
 
 using namespace Qt::StringLiterals;
 
@@ -105,6 +108,21 @@ TEST_F(ElementPicturesTest, LookTheSameOnTheCanvasAndInExports) {
         pictures.push_back({title + u" exported"_s, once});
     }
     sheet("elements", 8, pictures);
+}
+
+TEST_F(ElementPicturesTest, AnOutlineGoesAroundWhatIsSeenNotAroundWhatIsHardlyThere) {
+    QImage cutOut(60, 20, QImage::Format_ARGB32_Premultiplied);
+    cutOut.fill(qRgba(0, 0, 0, 0));
+    QPainter painter(&cutOut);
+    painter.fillRect(10, 5, 10, 10, QColor(90, 60, 30));
+    painter.fillRect(40, 5, 10, 10, QColor(90, 60, 30, 45));
+    painter.end();
+    const auto outline = outlineImage(make<UIImage>(make<CGImage>(cutOut)), UIColor::white(), 3);
+    ASSERT_TRUE(outline);
+    const QImage seen = outline->pixels();
+    const int left = (seen.width() - cutOut.width()) / 2, middle = seen.height() / 2;
+    EXPECT_EQ(qAlpha(seen.pixel(left + 21, middle)), 255);
+    EXPECT_EQ(qAlpha(seen.pixel(left + 45, middle)), 0);
 }
 
 TEST_F(ElementPicturesTest, ACopiedLookIsTheSameOnAPhotoWithMorePixels) {
