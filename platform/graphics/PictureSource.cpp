@@ -76,15 +76,16 @@ struct Range {
     }
 };
 
-// Nearly one pixel for one of the target is no enlarging yet.
-constexpr double even = 0.999;
+// Pixels of the picture for one of the target. Larger still, each edge would show its dip.
+constexpr double leastForSharp = 0.5;
 
 // How far an axis of the picture is reduced before it is shown.
 int steps(double shrinking, int length, bool isUpright) {
     if (!(shrinking > 1)) return 0;
-    // Rows of upright pictures are made from up to twice as many pixels. For others a quarter of shrinking may be left,
-    // since that looks sharper than stretching.
-    const int wanted = isUpright ? 2 * int(std::log2(shrinking)) : int(2 * std::log2(shrinking) + 0.35);
+    // Rows of upright pictures are made from up to twice as many pixels, or a little more. For others a quarter of
+    // shrinking may be left, since that looks sharper than stretching.
+    const int wanted =
+        isUpright ? 2 * int(std::ceil(std::log2(shrinking) - 1.05)) : int(2 * std::log2(shrinking) + 0.35);
     return std::clamp(wanted, 0, int(2 * std::log2(length)));
 }
 
@@ -109,7 +110,7 @@ PictureSource::PictureSource(const CGImage& image, const QTransform& toPicture, 
         const double v = (middle.x() * t.m12() + middle.y() * t.m22() + t.m32()) / w;
         const double perColumn = std::hypot((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w);
         const double perLine = std::hypot((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w);
-        isSharp = perColumn > even && perLine > even;
+        isSharp = perColumn > leastForSharp && perLine > leastForSharp;
         isUpright = isSharp && t.isAffine() && fixed(t.m12()) == 0 && fixed(t.m21()) == 0;
         across = steps(perColumn, image.width(), isUpright);
         down = steps(perLine, image.height(), isUpright);

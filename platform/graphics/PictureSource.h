@@ -41,6 +41,6 @@ private:
     QImage pixels;
     // The pixels that may be looked at.
     int left, top, right, bottom;
-    // Upright and not enlarged.
+    // Upright and sharp.
     std::optional<ShrunkRows> rows;
 };

@@ -14,7 +14,7 @@
 class ShrunkRows {
 public:
     // Where the middles of the result's pixels fall along one side of the picture: that of the first, counted from the
-    // picture's edge, and the way from one to the next, which is 1 to 2 pixels long in either direction.
+    // picture's edge, and the way from one to the next, which is half a pixel to 2 pixels long in either direction.
     struct Way {
         double start, step;
         // The pixels that may be looked at. Beyond them their colours go on.
