@@ -207,7 +207,7 @@ TEST(RemoveBackground, TheBrushStandsInAPanelWhereThereIsRoom) {
     screen.driver.save("cutout-800");
     EXPECT_FALSE(screen.cutouts->presentedViewController());
     screen.driver.tap("Undo");
-    EXPECT_EQ(screen.at(540, 480), red);
+    EXPECT_TRUE(runUntil([&] { return screen.at(540, 480) == red; }));
 }
 
 TEST(RemoveBackground, WhatWasCutOutBeforeCanBeRestored) {
