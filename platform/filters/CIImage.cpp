@@ -18,9 +18,9 @@ Recipe bitmap(const Ref<CGImage>& image) {
     Recipe recipe;
     if (!image) return recipe;
     recipe.extent = {0, 0, double(image->width()), double(image->height())};
-    recipe.draw = [bits = image->pixels(), isGray = image->isGray(), hasAlpha = image->hasAlpha()](const Area& area,
-                                                                                                   const Sources&) {
-        Pixels pixels(area, Form::painted);
+    recipe.draw = [bits = image->pixels(), isGray = image->isGray(),
+                   hasAlpha = image->hasAlpha()](const Area& area, const Sources& from) {
+        Pixels pixels(area, !isGray && !hasAlpha && from.wanted == Form::light ? Form::light : Form::painted);
         const uchar* row = bits.constScanLine(area.top);
         if (isGray) {
             pixels.readGray(row + area.left, bits.bytesPerLine());
@@ -90,7 +90,20 @@ Ref<CIImage> CIImage::empty() {
 
 Ref<CIImage> CIImage::ofFilm(const Ref<CGImage>& image) {
     Recipe recipe = bitmap(image);
-    recipe.film = image;
+    recipe.film = [image] { return image; };
+    return make<CIImage>(std::move(recipe));
+}
+
+Ref<CIImage> CIImage::ofFilm(CGSize size, std::function<void(const Canvas& part)> read,
+                             std::function<Ref<CGImage>()> whole) {
+    Recipe recipe;
+    recipe.extent = {{}, size};
+    recipe.paint = [read = std::move(read)](const Canvas& part) {
+        read(part);
+        return true;
+    };
+    recipe.draw = drawnBy(recipe.paint);
+    recipe.film = std::move(whole);
     return make<CIImage>(std::move(recipe));
 }
 

@@ -3,6 +3,7 @@
 #include "platform/foundation/Object.h"
 #include "platform/graphics/Geometry.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -12,8 +13,9 @@ class UIColor;
 enum class UIImageOrientation;
 
 namespace filters {
+struct Canvas;
 struct Recipe;
-}
+} // namespace filters
 
 // A picture that is not painted yet: what it is made of and how. Making one costs next to nothing; a CIContext works it
 // out. Immutable, for any thread, and known by its identity.
@@ -29,6 +31,10 @@ public:
     static Ref<CIImage> empty();
     // A picture of a film: it is put elsewhere quickly, and looks as on a layer.
     static Ref<CIImage> ofFilm(const Ref<CGImage>& image);
+    // One whose pixels are only worked out where they are seen: `read` fills a part, `whole` gives all of them for
+    // whoever shows it at another size. Opaque.
+    static Ref<CIImage> ofFilm(CGSize size, std::function<void(const filters::Canvas& part)> read,
+                               std::function<Ref<CGImage>()> whole);
 
     // Clear beyond it.
     const CGRect& extent() const;

@@ -1,5 +1,6 @@
 #include "platform/filters/Compositing.h"
 
+#include "platform/filters/Crossfade.h"
 #include "platform/filters/EachPixel.h"
 #include "platform/filters/Recipe.h"
 #include "platform/graphics/Blend.h"
@@ -147,8 +148,7 @@ Ref<CIImage> dissolveTransition(const Ref<CIImage>& image, const Ref<CIImage>& t
     recipe.draw = [part](const Area& area, const Sources& from) {
         Pixels result = from.read(0, area, Form::light);
         const Pixels other = from.read(1, area, Form::light);
-        eachPixel(
-            result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
+        eachPixel(result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
         result.isOpaque = result.isOpaque && other.isOpaque;
         result.isData = result.isData && other.isData;
         return result;
@@ -162,15 +162,9 @@ Ref<CIImage> blendWithMask(const Ref<CIImage>& image, const Ref<CIImage>& backgr
     recipe.extent = blendedExtent(CGBlendMode::normal, image->extent(), background->extent());
     recipe.inputs = {image, background, mask};
     recipe.draw = [](const Area& area, const Sources& from) {
-        const Pixels weights = from.read(2, area, Form::light);
-        Pixels result = from.read(1, area, Form::light);
-        const Pixels above = from.read(0, area, Form::light);
-        eachPixel(
-            result, [](Color a, Color b, Color weight) { return mixed(a, b, held(luminance(weight), 0, 1)); }, above,
-            weights);
-        result.isOpaque = result.isOpaque && above.isOpaque;
-        result.isData = result.isData && above.isData;
-        return result;
+        Pixels weights = from.read(2, area, Form::light);
+        eachPixel(weights, [](Color c) { return Color{0, 0, 0, held(luminance(c), 0, 1)}; });
+        return crossfade(from, 1, 0, weights);
     };
     return make<CIImage>(std::move(recipe));
 }

@@ -2,6 +2,7 @@
 
 #include "platform/filters/EachPixel.h"
 
+#include <array>
 #include <cstring>
 
 namespace filters {
@@ -32,6 +33,26 @@ void gather(std::uint32_t* pixels, int count, const float* red, const float* gre
         pixels[i] = byte(full) << 24 | byte(held(red[i], 0, full)) << 16 | byte(held(green[i], 0, full)) << 8 |
                     byte(held(blue[i], 0, full));
     }
+}
+
+// For the light of bytes, a table is several times as quick as the curve.
+std::array<float, 256> tableOfLight() {
+    std::array<float, 256> table{};
+    for (int byte = 0; byte < 256; ++byte)
+        table[std::size_t(byte)] = decoded(float(byte) * (1 / 255.0f));
+    return table;
+}
+
+void spreadLight(const std::uint32_t* pixels, int count, float* red, float* green, float* blue, float* alpha) {
+    static const std::array<float, 256> table = tableOfLight();
+    const float* const lightOf = table.data();
+    for (int i = 0; i < count; ++i) {
+        const std::uint32_t pixel = pixels[i];
+        red[i] = lightOf[pixel >> 16 & 255];
+        green[i] = lightOf[pixel >> 8 & 255];
+        blue[i] = lightOf[pixel & 255];
+    }
+    std::fill_n(alpha, count, 1.0f);
 }
 
 } // namespace
@@ -92,8 +113,12 @@ Pixels Pixels::part(const Area& area) const {
 
 void Pixels::readBytes(const std::uint32_t* pixels, std::ptrdiff_t rowStep, bool hasAlpha) {
     isOpaque = !hasAlpha;
-    for (int y = area_.top; y < area_.bottom; ++y, pixels += rowStep)
-        spread(pixels, area_.width(), hasAlpha ? 0 : 0xff000000, row(0, y), row(1, y), row(2, y), row(3, y));
+    for (int y = area_.top; y < area_.bottom; ++y, pixels += rowStep) {
+        if (form_ == Form::light)
+            spreadLight(pixels, area_.width(), row(0, y), row(1, y), row(2, y), row(3, y));
+        else
+            spread(pixels, area_.width(), hasAlpha ? 0 : 0xff000000, row(0, y), row(1, y), row(2, y), row(3, y));
+    }
 }
 
 void Pixels::readGray(const std::uint8_t* bytes, std::ptrdiff_t rowStep) {

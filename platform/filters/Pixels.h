@@ -53,6 +53,7 @@ public:
     void copy(const Pixels& other, int channels = 4);
     Pixels part(const Area& area) const;
 
+    // Opaque ones come as light, too, if that is the form.
     void readBytes(const std::uint32_t* pixels, std::ptrdiff_t rowStep, bool hasAlpha);
     void readGray(const std::uint8_t* bytes, std::ptrdiff_t rowStep);
     // As premultiplied 0xAARRGGBB. Needs the form `painted`.

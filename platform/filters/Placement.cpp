@@ -164,19 +164,13 @@ Recipe shownFilm(const Ref<CGImage>& film, const CGAffineTransform& toFilm, cons
         for (int y = canvas.area.top; y < canvas.area.bottom; ++y) {
             picture.read(y, canvas.area.left, canvas.area.right, isWhole ? canvas.row(y) : row.data());
             if (isWhole) continue;
-            for (int x = canvas.area.left; Pixel& pixel : row)
+            for (int x = canvas.area.left; Pixel & pixel : row)
                 pixel = scaled(pixel, Pixel(std::lround(reach.at(x++, y) * 255)));
             blend(CGBlendMode::normal, canvas.row(y), row.data(), row.size());
         }
         return isWhole;
     };
-    recipe.draw = [paint = recipe.paint](const Area& area, const Sources&) {
-        std::vector<Pixel> bytes(std::size_t(area.width()) * std::size_t(area.height()));
-        const bool isOpaque = paint({area, bytes.data(), area.width()});
-        Pixels pixels(area, Form::painted);
-        pixels.readBytes(bytes.data(), area.width(), !isOpaque);
-        return pixels;
-    };
+    recipe.draw = drawnBy(recipe.paint);
     return recipe;
 }
 
@@ -218,7 +212,7 @@ Ref<CIImage> moved(const Ref<CIImage>& image, const CGAffineTransform& transform
     const bool isShift = t.a == 1 && t.b == 0 && t.c == 0 && t.d == 1 && isWhole(t.tx) && isWhole(t.ty);
     const CGRect extent = edges.isInfinite() ? edges : applying(edges, t);
     Recipe recipe = isShift                   ? shifted(original, int(std::lround(t.tx)), int(std::lround(t.ty)))
-                    : original->recipe().film ? shownFilm(original->recipe().film, t.inverted(), extent)
+                    : original->recipe().film ? shownFilm(original->recipe().film(), t.inverted(), extent)
                                               : projected(original, Projection::of(t.inverted()), extent);
     recipe.placement = {original, t};
     return make<CIImage>(std::move(recipe));

@@ -18,9 +18,13 @@ struct Recipe;
 // What a step makes its pixels from.
 class Sources {
 public:
-    Sources(const Recipe& recipe, const Rendering& rendering)
-        : recipe(recipe)
+    Sources(const Recipe& recipe, const Rendering& rendering, Form wanted)
+        : wanted(wanted)
+        , recipe(recipe)
         , rendering(rendering) {}
+
+    // What the pixels will be turned into: a step that can give this at once spares the work.
+    const Form wanted;
 
     // Clear where the input has nothing. Without a form, in the one that the input has.
     Pixels read(std::size_t input, const Area& area) const;
@@ -67,7 +71,7 @@ struct Recipe {
     std::optional<Placement> placement;
 
     // A picture of a film as it is stored. Moving it works in bytes, too, as layers do.
-    Ref<CGImage> film;
+    std::function<Ref<CGImage>()> film;
 
     // A mask of bytes, and where its top left corner lies.
     struct Mask {
@@ -81,6 +85,17 @@ struct Recipe {
 inline bool paint(const CIImage& image, const Canvas& canvas) {
     const Canvas covered = canvas.part(Area::covering(image.extent()));
     return !covered.area.isEmpty() && image.recipe().paint(covered) && covered.area == canvas.area;
+}
+
+// The numbers of what is painted in bytes.
+inline auto drawnBy(std::function<bool(const Canvas&)> paint) {
+    return [paint = std::move(paint)](const Area& area, const Sources& from) {
+        std::vector<Pixel> bytes(std::size_t(area.width()) * std::size_t(area.height()));
+        const bool isOpaque = paint({area, bytes.data(), area.width()});
+        Pixels pixels(area, isOpaque && from.wanted == Form::light ? Form::light : Form::painted);
+        pixels.readBytes(bytes.data(), area.width(), !isOpaque);
+        return pixels;
+    };
 }
 
 } // namespace filters

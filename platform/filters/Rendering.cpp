@@ -72,7 +72,7 @@ Rendering::Rendering(const CIImage& image, const Area& area) {
         if (!step.isKept) continue;
         const Recipe& recipe = step.image->recipe();
         kept.emplace(step.image, recipe.effort == Recipe::Effort::atOnce
-                                     ? recipe.draw(step.wanted, Sources(recipe, *this))
+                                     ? recipe.draw(step.wanted, Sources(recipe, *this, Form::light))
                                      : readAll(*step.image, step.wanted, Form::light));
         for (const Step& earlier : plan.steps) {
             if (earlier.lastReader == number) kept.erase(earlier.image);
@@ -81,18 +81,19 @@ Rendering::Rendering(const CIImage& image, const Area& area) {
 }
 
 Pixels Rendering::read(const CIImage& image, const Area& area, Form form) const {
-    Pixels pixels = read(image, area);
+    Pixels pixels = readAny(image, area, form);
     pixels.convert(form);
     return pixels;
 }
 
-Pixels Rendering::read(const CIImage& image, const Area& area) const {
+Pixels Rendering::readAny(const CIImage& image, const Area& area, Form wanted) const {
     const Recipe& recipe = image.recipe();
     const Area inside = area.intersection(Area::covering(recipe.extent));
     if (inside.isEmpty()) return Pixels::clear(area, Form::painted);
 
     const auto known = kept.find(&image);
-    Pixels pixels = known != kept.end() ? known->second.part(inside) : recipe.draw(inside, Sources(recipe, *this));
+    Pixels pixels =
+        known != kept.end() ? known->second.part(inside) : recipe.draw(inside, Sources(recipe, *this, wanted));
     if (inside == area) return pixels;
 
     Pixels result = Pixels::clear(area, pixels.form());
@@ -117,7 +118,7 @@ Pixels Rendering::readAll(const CIImage& image, const Area& area, Form form) con
 }
 
 Pixels Sources::read(std::size_t input, const Area& area) const {
-    return rendering.read(*recipe.inputs[input], area);
+    return rendering.readAny(*recipe.inputs[input], area, wanted);
 }
 
 Pixels Sources::read(std::size_t input, const Area& area, Form form) const {

@@ -13,7 +13,8 @@ class Rendering {
 public:
     Rendering(const CIImage& image, const Area& area);
 
-    Pixels read(const CIImage& image, const Area& area) const;
+    // In the form that the image has, or in the wanted one.
+    Pixels readAny(const CIImage& image, const Area& area, Form wanted) const;
     Pixels read(const CIImage& image, const Area& area, Form form) const;
     Pixels readAll(const CIImage& image, const Area& area, Form form) const;
 

@@ -1,5 +1,6 @@
 #include "platform/filters/Transitions.h"
 
+#include "platform/filters/Crossfade.h"
 #include "platform/filters/EachPixel.h"
 #include "platform/filters/Recipe.h"
 #include "platform/filters/Sampler.h"
@@ -25,18 +26,16 @@ struct Way {
     float x, y, begin, end;
 };
 
-// work(x, y, pixel of the image, pixel of the target)
-template <class Work>
-Ref<CIImage> transition(const Ref<CIImage>& image, const Ref<CIImage>& target, Work work) {
+// How much of the target is seen at a place: part(x, y).
+template <class Part>
+Ref<CIImage> wipe(const Ref<CIImage>& image, const Ref<CIImage>& target, Part part) {
     Recipe recipe;
     recipe.extent = image->extent().union_(target->extent());
     recipe.inputs = {image, target};
-    recipe.draw = [work](const Area& area, const Sources& from) {
-        Pixels result = from.read(0, area, Form::light);
-        const Pixels other = from.read(1, area, Form::light);
-        result.isOpaque = result.isOpaque && other.isOpaque;
-        eachPlace(result, work, other);
-        return result;
+    recipe.draw = [part](const Area& area, const Sources& from) {
+        Pixels parts(area, Form::light);
+        eachPlace(parts, [part](float x, float y, Color) { return Color{0, 0, 0, held(part(x, y), 0, 1)}; });
+        return crossfade(from, 0, 1, parts);
     };
     return make<CIImage>(std::move(recipe));
 }
@@ -78,8 +77,8 @@ public:
         const Area lower = this->lower(area), upper = this->upper(area);
         const float nearest =
             behind(float(way.x > 0 ? area.right : area.left), float(way.y > 0 ? area.bottom : area.top));
-        if (furthest(area) <= 0 && upper.isEmpty()) return from.read(0, area, Form::light);
-        if (nearest >= 2 * roll) return from.read(1, area, Form::light);
+        if (furthest(area) <= 0 && upper.isEmpty()) return from.read(0, area);
+        if (nearest >= 2 * roll) return from.read(1, area);
 
         const auto read = [&](std::size_t input, const Area& part) {
             if (!part.isEmpty()) return from.read(input, part, Form::light);
@@ -158,9 +157,7 @@ Ref<CIImage> swipeTransition(const Ref<CIImage>& image, const Ref<CIImage>& targ
     if (time >= 1) return target;
     const Way way(extent, angle);
     const float soft = std::max(float(width), 1.0f), front = way.begin + float(time) * (way.end - way.begin + soft);
-    return transition(image, target, [=](float x, float y, Color from, Color to) {
-        return mixed(from, to, held((front - way.along(x, y)) / soft, 0, 1));
-    });
+    return wipe(image, target, [=](float x, float y) { return (front - way.along(x, y)) / soft; });
 }
 
 Ref<CIImage> barsSwipeTransition(const Ref<CIImage>& image, const Ref<CIImage>& target, double angle, double width,
@@ -172,9 +169,9 @@ Ref<CIImage> barsSwipeTransition(const Ref<CIImage>& image, const Ref<CIImage>& 
     const float bar = std::max(float(width), 1.0f), offset = std::max(float(barOffset), 0.0f);
     const float last = std::floor((sideways.end - sideways.begin) / bar);
     const float front = way.begin + float(time) * (way.end - way.begin + last * offset);
-    return transition(image, target, [=](float x, float y, Color from, Color to) {
+    return wipe(image, target, [=](float x, float y) {
         const float number = std::floor((way.across(x, y) - sideways.begin) / bar);
-        return mixed(from, to, held(front - number * offset - way.along(x, y) + 0.5f, 0, 1));
+        return front - number * offset - way.along(x, y) + 0.5f;
     });
 }
 
@@ -187,12 +184,23 @@ Ref<CIImage> flashTransition(const Ref<CIImage>& image, const Ref<CIImage>& targ
     const Color light{decoded(float(color.red())), decoded(float(color.green())), decoded(float(color.blue())), 1};
     // The light spreads from the centre, covers everything half-way and fades from everywhere.
     const float strength = t < 0.5f ? 2 * t : 2 - 2 * t, part = smoothStep(0.45f, 0.55f, t);
-    return transition(image, target, [=](float x, float y, Color from, Color to) {
-        const float distance = std::sqrt((x - x0) * (x - x0) + (y - y0) * (y - y0)) / radius;
-        const float glow = held(strength * strength * (1 + strength * (1 - distance)), 0, 1);
-        const Color picture = mixed(from, to, part);
-        return mixed(picture, light, glow);
-    });
+    Recipe recipe;
+    recipe.extent = image->extent().union_(target->extent());
+    recipe.inputs = {image, target};
+    recipe.draw = [=](const Area& area, const Sources& from) {
+        Pixels result = from.read(part < 1 ? 0 : 1, area, Form::light);
+        if (0 < part && part < 1) {
+            const Pixels other = from.read(1, area, Form::light);
+            eachPixel(result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
+            result.isOpaque = result.isOpaque && other.isOpaque;
+        }
+        eachPlace(result, [=](float x, float y, Color c) {
+            const float distance = std::sqrt((x - x0) * (x - x0) + (y - y0) * (y - y0)) / radius;
+            return mixed(c, light, held(strength * strength * (1 + strength * (1 - distance)), 0, 1));
+        });
+        return result;
+    };
+    return make<CIImage>(std::move(recipe));
 }
 
 Ref<CIImage> rippleTransition(const Ref<CIImage>& image, const Ref<CIImage>& target, CGPoint center,
@@ -217,8 +225,8 @@ Ref<CIImage> rippleTransition(const Ref<CIImage>& image, const Ref<CIImage>& tar
                                          y0 - held(y0, float(area.top), float(area.bottom))),
                     inside = std::hypot(std::max(x0 - float(area.left), float(area.right) - x0),
                                         std::max(y0 - float(area.top), float(area.bottom) - y0));
-        if (outside >= front) return from.read(0, area, Form::light);
-        if (inside <= front - wave) return from.read(1, area, Form::light);
+        if (outside >= front) return from.read(0, area);
+        if (inside <= front - wave) return from.read(1, area);
 
         const Pixels before = from.read(0, area.grownBy(reach, reach), Form::light),
                      after = from.read(1, area.grownBy(reach, reach), Form::light);

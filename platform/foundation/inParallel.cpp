@@ -27,11 +27,25 @@ struct Round {
     std::atomic<int> done = 0;
 };
 
+thread_local int among = 0;
+
 } // namespace
 
+AmongMany::AmongMany() {
+    ++among;
+}
+
+AmongMany::~AmongMany() {
+    --among;
+}
+
 void inParallel(int count, const std::function<void(int)>& work) {
+    if (count == 1 || among > 0) {
+        for (int number = 0; number < count; ++number)
+            work(number);
+        return;
+    }
     if (count <= 0) return;
-    if (count == 1) return work(0);
     const auto round = std::make_shared<Round>(count, work);
     const int helpers = std::min(count, ThreadPool::coreCount()) - 1;
     for (int i = 0; i < helpers; ++i)

@@ -2,6 +2,7 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/foundation/Semaphore.h"
 #include "platform/foundation/Timer.h"
+#include "platform/foundation/inParallel.h"
 #include "tests/support/TestClock.h"
 
 #include <QTimer>
@@ -196,6 +197,20 @@ TEST(MainLoop, HooksRunOnceWhenTheOutermostTurnEnds) {
         const MainLoop::Turn next;
     }
     EXPECT_EQ(ended, 2);
+}
+
+TEST(InParallel, WhoeverIsAmongManyWorksAlone) {
+    const AmongMany others;
+    std::atomic<int> done = 0, elsewhere = 0;
+    inParallel(64, [&, own = std::this_thread::get_id()](int) {
+        // Long enough for others to join in.
+        std::vector<int> numbers(100'000);
+        std::iota(numbers.begin(), numbers.end(), 0);
+        done += std::ranges::is_sorted(numbers);
+        elsewhere += std::this_thread::get_id() != own;
+    });
+    EXPECT_EQ(done, 64);
+    EXPECT_EQ(elsewhere, 0);
 }
 
 } // namespace
