@@ -7,6 +7,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/media/PixelBufferImages.h"
+#include "platform/media/VideoFrame.h"
 
 #include <algorithm>
 #include <cmath>
@@ -47,8 +48,8 @@ struct Stage {
         if (layer == layers.end()) return nullptr;
         const CGAffineTransform t = placeOf(*layer);
         const double scale = std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
-        const Ref<CVPixelBuffer> frame = request.sourceFrame(trackID, scale);
-        return frame ? placed(imageOf(frame), *layer)->cropped(page) : nullptr;
+        const auto frame = request.storedFrame(trackID);
+        return frame ? placed(imageOf(frame, scale), *layer)->cropped(page) : nullptr;
     }
 
     // Filters work on the pixels that are seen, and on no more than the clip has.
@@ -62,13 +63,13 @@ struct Stage {
     }
 
     // The picture of a clip that fills the page as it is stored, which spares all work on it. Nothing for others.
-    Ref<CVPixelBuffer> untouched() const {
+    std::shared_ptr<const VideoFrame> untouched() const {
         if (instruction.look() || instruction.transition() || instruction.layers().empty()) return nullptr;
         const Instruction::Layer& layer = instruction.layers().front();
         if (!leavesInPlace(layer.transform, page)) return nullptr;
-        const Ref<CVPixelBuffer> frame = request.sourceFrame(layer.trackID, pixels);
-        const bool isWhole = frame && frame->width() == page.width() && frame->height() == page.height();
-        return isWhole && !frame->image()->hasAlpha() ? frame : nullptr;
+        std::shared_ptr<const VideoFrame> frame = request.storedFrame(layer.trackID);
+        const bool isWhole = frame && frame->pixels(pixels) == QSize(int(page.width()), int(page.height()));
+        return isWhole ? frame : nullptr;
     }
 
     // Fills the page. Nothing when there is none.
@@ -124,7 +125,7 @@ void ClipTransitionCompositor::startVideoCompositionRequest(const Ref<Request>& 
     const Ref<CVPixelBuffer> buffer = request->renderContext()->newPixelBuffer();
     const Stage stage{*request, *instruction, CGRect(0, 0, buffer->width(), buffer->height()),
                       buffer->width() / size.width};
-    if (const Ref<CVPixelBuffer> clip = stage.untouched()) return request->finish(clip);
+    if (const auto clip = stage.untouched()) return request->finish(clip, stage.pixels);
     renderPixels(stage.picture(), *buffer);
     request->finish(buffer);
 }

@@ -10,16 +10,30 @@
 #include <cstring>
 #include <stdexcept>
 
-void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region, const Slots& slots) {
-    if (target.format() != QImage::Format_ARGB32_Premultiplied)
-        throw std::invalid_argument("layers are drawn on premultiplied ARGB");
+namespace {
+
+// Where a region comes to lie in a target of that size.
+struct View {
+    QTransform toTarget;
+    QRect area;
+};
+
+View view(const CGRect& region, double scale, QSize target) {
     // The pixels keep the numbers that they have in the picture of the whole tree, so that a part looks like that part.
     const double left = region.minX() * scale, top = region.minY() * scale;
     const QPoint corner(int(std::floor(left + 1e-6)), int(std::floor(top + 1e-6)));
     const QTransform toTarget =
         QTransform::fromScale(scale, scale) * QTransform::fromTranslate(corner.x() - left, corner.y() - top);
     const QSize size(int(std::ceil(region.width() * scale - 1e-6)), int(std::ceil(region.height() * scale - 1e-6)));
-    const QRect area(corner, size.boundedTo(target.size()));
+    return {toTarget, QRect(corner, size.boundedTo(target))};
+}
+
+} // namespace
+
+void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region, const Slots& slots) {
+    if (target.format() != QImage::Format_ARGB32_Premultiplied)
+        throw std::invalid_argument("layers are drawn on premultiplied ARGB");
+    const auto [toTarget, area] = view(region, scale, target.size());
     if (area.isEmpty()) return;
 
     const Scene scene = prepare(tree, time, toTarget, area, slots);
@@ -33,6 +47,16 @@ void draw(const LayerTree& tree, double time, QImage& target, double scale, cons
         std::memcpy(target.scanLine(y), std::as_const(bitmap).at(area.left(), area.top() + y),
                     std::size_t(area.width()) * sizeof(Pixel));
     }
+}
+
+bool drawInFront(const LayerTree& tree, double time, double scale, const CGRect& region, const QString& slot,
+                 const Ref<CGImage>& picture, const std::function<void(Bitmap& part)>& read,
+                 const std::function<void(const Bitmap& part)>& write) {
+    const auto [toTarget, area] = view(region, scale, {picture->width(), picture->height()});
+    const Scene scene = prepare(tree, time, toTarget, area, {{slot, picture}});
+    if (!liesOn(scene, *picture)) return false;
+    paintInFront(scene, read, write);
+    return true;
 }
 
 void render(const LayerTree& tree, CGContext& context, double time) {

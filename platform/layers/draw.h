@@ -2,9 +2,11 @@
 
 #include "platform/layers/LayerTree.h"
 
+#include <functional>
 #include <map>
 
 class CGContext;
+struct Bitmap;
 class QImage;
 
 // Contents for the layers that bear these slot names.
@@ -18,6 +20,13 @@ using Slots = std::map<QString, Ref<CGImage>>;
 // Where the root lies, and how it would mix with others there, does not matter; its mask, clip and shadow do.
 void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region,
           const Slots& slots = {});
+
+// The same tree over a picture that already has its place in the target, as a film has in an encoder: only what lies in
+// front of it is painted. `read` fills a part with the picture, `write` gets it when it is done. False, and nothing
+// done, where the picture is not behind everything, pixel for pixel.
+bool drawInFront(const LayerTree& tree, double time, double scale, const CGRect& region, const QString& slot,
+                 const Ref<CGImage>& picture, const std::function<void(Bitmap& part)>& read,
+                 const std::function<void(const Bitmap& part)>& write);
 
 // Puts the flattened tree into a context, with its blend mode, alpha and clip. The points of the root's bounds are
 // those of the context.

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <span>
 
 namespace {
 
@@ -29,7 +30,7 @@ public:
         : page(page)
         , hasWhitePage(hasWhitePage) {}
 
-    void paint(const std::vector<Step>& steps, Canvas& canvas) const;
+    void paint(std::span<const Step> steps, Canvas& canvas) const;
 
 private:
     void paint(const Step& step, Canvas& canvas) const;
@@ -107,7 +108,7 @@ bool isCostly(const Step& step) {
     return !picture || (step.area.width() * step.area.height() >= small && !PictureSource::isCopy(picture->toPicture));
 }
 
-void Painting::paint(const std::vector<Step>& steps, Canvas& canvas) const {
+void Painting::paint(std::span<const Step> steps, Canvas& canvas) const {
     for (const Step& step : steps)
         paint(step, canvas);
 }
@@ -237,7 +238,55 @@ Bitmap Painting::behind(const QRect& area, const Canvas& canvas) const {
     return result;
 }
 
+// What the steps may change, as few parts that do not overlap. Colours are stored for two by two pixels.
+std::vector<QRect> partsOf(std::span<const Step> steps, const QRect& area) {
+    std::vector<QRect> parts;
+    for (const Step& step : steps) {
+        const QRect changed = step.area & area;
+        if (changed.isEmpty()) continue;
+        const auto down = [](int edge, int origin) { return origin + (edge - origin) / 2 * 2; };
+        QRect part(QPoint(down(changed.left(), area.left()), down(changed.top(), area.top())),
+                   QPoint(down(changed.right(), area.left()) + 1, down(changed.bottom(), area.top()) + 1));
+        part &= area;
+        for (auto other = parts.begin(); other != parts.end();) {
+            if (!other->intersects(part)) {
+                ++other;
+                continue;
+            }
+            part |= *other;
+            parts.erase(other);
+            other = parts.begin();
+        }
+        parts.push_back(part);
+    }
+    return parts;
+}
+
 } // namespace
+
+bool liesOn(const Scene& scene, const CGImage& picture) {
+    if (scene.steps.empty()) return false;
+    const Step& first = scene.steps.front();
+    const auto* ink = std::get_if<PictureInk>(&first.ink);
+    const QRect all(0, 0, picture.width(), picture.height());
+    return ink && ink->image.get() == &picture && ink->part == all && scene.area == all && first.area == all &&
+           first.isOpaque() && first.outlines.empty() && PictureSource::isCopy(ink->toPicture) &&
+           std::lround(ink->toPicture.dx()) == 0 && std::lround(ink->toPicture.dy()) == 0 &&
+           std::ranges::none_of(scene.steps, &Step::readsBelow);
+}
+
+void paintInFront(const Scene& scene, const std::function<void(Bitmap& part)>& read,
+                  const std::function<void(const Bitmap& part)>& write) {
+    RasterCache::shared().beginPicture();
+    const std::span<const Step> inFront = std::span(scene.steps).subspan(1);
+    for (const QRect& area : partsOf(inFront, scene.area)) {
+        Bitmap part(area);
+        read(part);
+        Canvas canvas{part};
+        Painting(scene.page, false).paint(inFront, canvas);
+        write(part);
+    }
+}
 
 Bitmap painted(const Scene& scene, const QRect& area, QImage memory, bool hasWhitePage) {
     RasterCache::shared().beginPicture();

@@ -14,9 +14,13 @@ Ref<CVPixelBuffer> AVVideoCompositionRenderContext::newPixelBuffer() const {
     return make<CVPixelBuffer>(size_, memory);
 }
 
+Ref<CVPixelBuffer> FilmPicture::pixels() const {
+    return stored ? stored->pixelBuffer(scale) : made;
+}
+
 struct AVAsynchronousVideoCompositionRequest::Outcome {
     Semaphore isFinished{0};
-    Ref<CVPixelBuffer> frame;
+    FilmPicture picture;
     std::optional<Error> error;
 };
 
@@ -31,15 +35,26 @@ AVAsynchronousVideoCompositionRequest::AVAsynchronousVideoCompositionRequest(
 
 AVAsynchronousVideoCompositionRequest::~AVAsynchronousVideoCompositionRequest() = default;
 
-Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::sourceFrame(CMPersistentTrackID trackID, double scale) const {
+std::shared_ptr<const VideoFrame>
+AVAsynchronousVideoCompositionRequest::storedFrame(CMPersistentTrackID trackID) const {
     for (const auto& [id, frame] : sources) {
-        if (id == trackID) return frame->pixelBuffer(scale);
+        if (id == trackID) return frame;
     }
     return nullptr;
 }
 
+Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::sourceFrame(CMPersistentTrackID trackID, double scale) const {
+    const std::shared_ptr<const VideoFrame> frame = storedFrame(trackID);
+    return frame ? frame->pixelBuffer(scale) : nullptr;
+}
+
 void AVAsynchronousVideoCompositionRequest::finish(const Ref<CVPixelBuffer>& composedVideoFrame) {
-    outcome->frame = composedVideoFrame;
+    outcome->picture.made = composedVideoFrame;
+    outcome->isFinished.signal();
+}
+
+void AVAsynchronousVideoCompositionRequest::finish(std::shared_ptr<const VideoFrame> untouched, double scale) {
+    outcome->picture = {.made = nullptr, .stored = std::move(untouched), .scale = scale};
     outcome->isFinished.signal();
 }
 
@@ -48,11 +63,11 @@ void AVAsynchronousVideoCompositionRequest::finish(const Error& error) {
     outcome->isFinished.signal();
 }
 
-Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::composedVideoFrame() {
+FilmPicture AVAsynchronousVideoCompositionRequest::picture() {
     outcome->isFinished.wait();
     if (outcome->error) throw Error(*outcome->error);
-    if (!outcome->frame) throw AVError::make(AVError::noImageAtTime);
-    return outcome->frame;
+    if (!outcome->picture.made && !outcome->picture.stored) throw AVError::make(AVError::noImageAtTime);
+    return outcome->picture;
 }
 
 const QString AVVideoCompositionCoreAnimationTool::slot = "film";

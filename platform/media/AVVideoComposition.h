@@ -40,6 +40,15 @@ private:
     const std::shared_ptr<PixelMemory> memory;
 };
 
+// A picture that was made, or one that goes on as its file has it: its pixels are worked out only if somebody asks.
+struct FilmPicture {
+    Ref<CVPixelBuffer> made;
+    std::shared_ptr<const VideoFrame> stored = nullptr;
+    double scale = 1;
+
+    Ref<CVPixelBuffer> pixels() const;
+};
+
 // One picture to be made. It is finished exactly once, on any thread.
 class AVAsynchronousVideoCompositionRequest final : public Object {
 public:
@@ -56,11 +65,17 @@ public:
     // there may be fewer pixels; its measures stay.
     Ref<CVPixelBuffer> sourceFrame(CMPersistentTrackID trackID, double scale = 1) const;
 
+    // The picture of a track, for whoever only wants to know how large it is, or hands it on untouched.
+    std::shared_ptr<const VideoFrame> storedFrame(CMPersistentTrackID trackID) const;
+
     void finish(const Ref<CVPixelBuffer>& composedVideoFrame);
+    // With a picture as it is stored, smaller by `scale`.
+    void finish(std::shared_ptr<const VideoFrame> untouched, double scale);
     void finish(const Error& error);
 
     // For whoever asked: waits for the end and throws what went wrong.
-    Ref<CVPixelBuffer> composedVideoFrame();
+    FilmPicture picture();
+    Ref<CVPixelBuffer> composedVideoFrame() { return picture().pixels(); }
 
 private:
     struct Outcome;

@@ -1,23 +1,25 @@
 #include "platform/media/FramePipeline.h"
 
-#include "platform/graphics/CGImage.h"
-#include "platform/media/CVPixelBuffer.h"
+#include "platform/foundation/ThreadPool.h"
+#include "platform/foundation/inParallel.h"
 #include "platform/media/VideoEncoder.h"
 
 #include <condition_variable>
 #include <exception>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <vector>
 
 struct FramePipeline::State {
-    State(FrameRenderer& renderer, CMTime start, CMTime interval, qint64 count, int ahead)
+    State(FrameRenderer& renderer, CMTime start, CMTime interval, qint64 count, int workers)
         : renderer(renderer)
         , start(start)
         , interval(interval)
         , count(count)
-        , ahead(ahead)
+        , workers(renderer.isMadeInOrder() ? 1 : workers)
+        , ahead(2 * workers + 4)
         , frames(renderer.pixels()) {}
 
     // The number of the next picture, as soon as there is room for it. Negative when there is nothing left to do.
@@ -28,6 +30,8 @@ struct FramePipeline::State {
     }
 
     void work() {
+        std::optional<AmongMany> alone;
+        if (workers >= ThreadPool::coreCount()) alone.emplace();
         try {
             const FrameRenderer::Composer composer(renderer);
             for (;;) {
@@ -38,7 +42,7 @@ struct FramePipeline::State {
                     renderer.read(start + CMTime(interval.value * number, interval.timescale));
                 inOrder.unlock();
 
-                ffmpeg::Frame frame = frames.make(composer.compose(sources)->image()->pixels());
+                ffmpeg::Frame frame = composer.compose(sources, frames);
                 const std::lock_guard guard(lock);
                 finished[number] = std::move(frame);
                 changed.notify_all();
@@ -54,7 +58,7 @@ struct FramePipeline::State {
     FrameRenderer& renderer;
     const CMTime start, interval;
     const qint64 count;
-    const int ahead;
+    const int workers, ahead;
     const EncoderFrames frames;
 
     std::mutex reading;
@@ -68,8 +72,8 @@ struct FramePipeline::State {
 };
 
 FramePipeline::FramePipeline(FrameRenderer& renderer, CMTime start, CMTime interval, qint64 count, int workers)
-    : state(std::make_unique<State>(renderer, start, interval, count, 2 * workers + 4)) {
-    for (int i = 0; i < (renderer.isMadeInOrder() ? 1 : workers); ++i)
+    : state(std::make_unique<State>(renderer, start, interval, count, workers)) {
+    for (int i = 0; i < state->workers; ++i)
         state->threads.emplace_back([state = state.get()] { state->work(); });
 }
 

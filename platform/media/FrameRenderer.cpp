@@ -2,18 +2,22 @@
 
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/graphics/Bitmap.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/draw.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/media/PixelMemory.h"
 #include "platform/media/VideoDecoder.h"
+#include "platform/media/VideoEncoder.h"
 #include "platform/media/VideoFrame.h"
+#include "platform/media/VideoPixels.h"
 
 #include <QTransform>
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace {
 
@@ -115,6 +119,11 @@ FrameRenderer::FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoCompo
     const CGSize size = FrameRenderer::size(asset, composition, options.isUpright);
     pixels_ =
         options.pixels.isEmpty() ? QSize(int(std::lround(size.width)), int(std::lround(size.height))) : options.pixels;
+    if (overlay.root) {
+        // Sides are even numbers of pixels: rather a part of one is cut off than left empty.
+        const CGRect& page = overlay.root->values.bounds;
+        overlayScale = std::max(pixels_.width() / page.width(), pixels_.height() / page.height());
+    }
     memory = std::make_shared<PixelMemory>(pixels_);
     context = make<AVVideoCompositionRenderContext>(size, memory);
 }
@@ -168,38 +177,69 @@ FrameRenderer::Sources FrameRenderer::read(CMTime time, double leeway) {
 
 FrameRenderer::Composer::Composer(const FrameRenderer& renderer)
     : renderer(renderer)
-    , compositor(renderer.compositor ? renderer.compositor() : nullptr) {
+    , compositor(renderer.compositor ? renderer.compositor() : nullptr)
+    , stand(renderer.overlay.root ? make<CGImage>(QImage(renderer.pixels_, QImage::Format_RGB32)) : nullptr) {
     if (compositor) compositor->renderContextChanged(renderer.context);
 }
 
 Ref<CVPixelBuffer> FrameRenderer::Composer::compose(const Sources& sources) const {
-    const Ref<CVPixelBuffer> picture = film(sources);
-    if (!renderer.overlay.root) return picture;
-    const CGRect page = renderer.overlay.root->values.bounds;
-    const QSize pixels = renderer.pixels_;
-    // Sides are even numbers of pixels: rather a part of one is cut off than left empty.
-    const double scale = std::max(pixels.width() / page.width(), pixels.height() / page.height());
+    const Ref<CVPixelBuffer> picture = film(sources).pixels();
+    return renderer.overlay.root ? withLayers(sources.time, picture->image()) : picture;
+}
+
+ffmpeg::Frame FrameRenderer::Composer::compose(const Sources& sources, const EncoderFrames& frames) const {
+    const FilmPicture picture = film(sources);
+    const QSize size = renderer.pixels_;
+    const AVFrame* stored = picture.stored ? &picture.stored->stored() : nullptr;
+    if (stored && !VideoPixels::areAsWritten(*stored, size)) stored = nullptr;
+    const QImage pixels = stored ? QImage() : picture.pixels()->image()->pixels();
+
+    ffmpeg::Frame frame;
+    const auto begin = [&] { frame = stored ? frames.copy(*stored) : frames.make(pixels); };
+    const auto read = [&](Bitmap& part) {
+        if (stored) return VideoPixels::readPart(*stored, part.area.topLeft(), part.image);
+        for (int y = part.area.top(); y <= part.area.bottom(); ++y)
+            std::memcpy(part.at(part.area.left(), y),
+                        reinterpret_cast<const Pixel*>(pixels.constScanLine(y)) + part.area.left(),
+                        std::size_t(part.area.width()) * sizeof(Pixel));
+    };
+    const auto write = [&](const Bitmap& part) {
+        if (!frame) begin();
+        VideoPixels::writePart(part.image, *frame, part.area.topLeft());
+    };
+    const bool isOpaque = stored || (pixels.size() == size && pixels.format() == QImage::Format_RGB32);
+    if (renderer.overlay.root &&
+        !(isOpaque && drawInFront(renderer.overlay, sources.time.seconds(), renderer.overlayScale,
+                                  renderer.overlay.root->values.bounds, AVVideoCompositionCoreAnimationTool::slot,
+                                  stand, read, write)))
+        return frames.make(withLayers(sources.time, picture.pixels()->image())->image()->pixels());
+    if (!frame && stored) return EncoderFrames::share(*stored);
+    if (!frame) begin();
+    return frame;
+}
+
+Ref<CVPixelBuffer> FrameRenderer::Composer::withLayers(CMTime time, const Ref<CGImage>& film) const {
     QImage image = renderer.memory->lend();
-    draw(renderer.overlay, sources.time.seconds(), image, scale, page,
-         {{AVVideoCompositionCoreAnimationTool::slot, picture->image()}});
+    draw(renderer.overlay, time.seconds(), image, renderer.overlayScale, renderer.overlay.root->values.bounds,
+         {{AVVideoCompositionCoreAnimationTool::slot, film}});
     return make<CVPixelBuffer>(std::move(image));
 }
 
-Ref<CVPixelBuffer> FrameRenderer::Composer::film(const Sources& sources) const {
-    if (!compositor) return sources.frames.empty() ? black() : plainPicture(*sources.frames[0].second);
-    if (!sources.instruction) return black();
+FilmPicture FrameRenderer::Composer::film(const Sources& sources) const {
+    if (!compositor) return sources.frames.empty() ? FilmPicture{black()} : plainPicture(sources.frames[0].second);
+    if (!sources.instruction) return {black()};
     const auto request = make<AVAsynchronousVideoCompositionRequest>(sources.time, sources.instruction,
                                                                      renderer.context, sources.frames);
     compositor->startVideoCompositionRequest(request);
-    return request->composedVideoFrame();
+    return request->picture();
 }
 
-Ref<CVPixelBuffer> FrameRenderer::Composer::plainPicture(const VideoFrame& frame) const {
+FilmPicture FrameRenderer::Composer::plainPicture(const std::shared_ptr<const VideoFrame>& frame) const {
     const CGAffineTransform& turn = renderer.turn;
     const QSize stored = turn.a == 0 ? renderer.pixels_.transposed() : renderer.pixels_;
-    if (stored != frame.size()) return make<CVPixelBuffer>(turned(frame.scaled(stored), turn));
-    const Ref<CVPixelBuffer> pixels = frame.pixelBuffer();
-    return isTurned(turn) ? make<CVPixelBuffer>(turned(pixels->image()->pixels(), turn)) : pixels;
+    if (stored != frame->size()) return {make<CVPixelBuffer>(turned(frame->scaled(stored), turn))};
+    if (!isTurned(turn)) return {.made = nullptr, .stored = frame};
+    return {make<CVPixelBuffer>(turned(frame->pixelBuffer()->image()->pixels(), turn))};
 }
 
 Ref<CVPixelBuffer> FrameRenderer::Composer::black() const {

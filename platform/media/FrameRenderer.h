@@ -8,7 +8,13 @@
 #include <optional>
 #include <vector>
 
+class CGImage;
+class EncoderFrames;
 class PixelMemory;
+struct AVFrame;
+namespace ffmpeg {
+struct Release;
+}
 
 // What is to be seen at a time of a film: the one answer for players, thumbnails, readers and exports. It works on a
 // copy of all that it is given, so editing goes on undisturbed. Two steps, since the first must go in order and the
@@ -65,6 +71,8 @@ private:
     // How pictures lie in the film when nobody composes them.
     CGAffineTransform turn;
     LayerTree overlay;
+    // How many pixels a point of the layers has.
+    double overlayScale = 1;
 };
 
 // Makes pictures on one thread, beside others that do the same. The renderer must outlive it.
@@ -74,12 +82,17 @@ public:
 
     // Throws what the compositor reports.
     Ref<CVPixelBuffer> compose(const Sources& sources) const;
+    // The same in the planes of an encoder. Where nothing lies over a clip, they are those of its file.
+    std::unique_ptr<AVFrame, ffmpeg::Release> compose(const Sources& sources, const EncoderFrames& frames) const;
 
 private:
-    Ref<CVPixelBuffer> film(const Sources& sources) const;
-    Ref<CVPixelBuffer> plainPicture(const VideoFrame& frame) const;
+    FilmPicture film(const Sources& sources) const;
+    FilmPicture plainPicture(const std::shared_ptr<const VideoFrame>& frame) const;
+    Ref<CVPixelBuffer> withLayers(CMTime time, const Ref<CGImage>& film) const;
     Ref<CVPixelBuffer> black() const;
 
     const FrameRenderer& renderer;
     const Ref<AVVideoCompositing> compositor;
+    // Has a film's measures, and stands for it while layers are placed.
+    const Ref<CGImage> stand;
 };

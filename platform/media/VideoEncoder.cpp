@@ -33,9 +33,7 @@ EncoderFrames::~EncoderFrames() {
     av_buffer_pool_uninit(&pool);
 }
 
-ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
-    QImage image = picture.depth() == 32 ? picture : picture.convertToFormat(QImage::Format_RGB32);
-    if (image.size() != size) image = image.scaled(size);
+ffmpeg::Frame EncoderFrames::blank() const {
     ffmpeg::Frame frame(av_frame_alloc());
     if (!frame || !(frame->buf[0] = av_buffer_pool_get(pool))) throw std::bad_alloc();
     frame->format = AV_PIX_FMT_YUV420P;
@@ -46,8 +44,40 @@ ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
     frame->data[0] = frame->buf[0]->data;
     frame->data[1] = frame->data[0] + std::ptrdiff_t(frame->linesize[0]) * size.height();
     frame->data[2] = frame->data[1] + std::ptrdiff_t(frame->linesize[1]) * (size.height() / 2);
+    return frame;
+}
+
+ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
+    QImage image = picture.depth() == 32 ? picture : picture.convertToFormat(QImage::Format_RGB32);
+    if (image.size() != size) image = image.scaled(size);
+    ffmpeg::Frame frame = blank();
     VideoPixels::write(image, *frame);
     return frame;
+}
+
+ffmpeg::Frame EncoderFrames::copy(const AVFrame& frame) const {
+    ffmpeg::Frame result = blank();
+    for (const int plane : {0, 1, 2}) {
+        av_image_copy_plane(result->data[plane], result->linesize[plane], frame.data[plane], frame.linesize[plane],
+                            plane == 0 ? size.width() : size.width() / 2,
+                            plane == 0 ? size.height() : size.height() / 2);
+    }
+    return result;
+}
+
+// Without what else the frame tells, such as how it was encoded before.
+ffmpeg::Frame EncoderFrames::share(const AVFrame& frame) {
+    ffmpeg::Frame result(av_frame_alloc());
+    if (!result) throw std::bad_alloc();
+    result->format = frame.format;
+    result->width = frame.width;
+    result->height = frame.height;
+    for (const std::size_t plane : {0, 1, 2}) {
+        result->data[plane] = frame.data[plane];
+        result->linesize[plane] = frame.linesize[plane];
+        if (frame.buf[plane] && !(result->buf[plane] = av_buffer_ref(frame.buf[plane]))) throw std::bad_alloc();
+    }
+    return result;
 }
 
 VideoEncoder::VideoEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace)

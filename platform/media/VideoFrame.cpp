@@ -14,7 +14,7 @@ VideoFrame::VideoFrame(std::shared_ptr<const AVFrame> frame, CMTime time, std::s
     , memory(std::move(memory))
     , size_(size) {}
 
-Ref<CVPixelBuffer> VideoFrame::pixelBuffer(double scale) const {
+QSize VideoFrame::pixels(double scale) const {
     QSize pixels = size_;
     // Half the size is read quickly. Further steps are only worth it for large films.
     constexpr int small = 2048;
@@ -22,6 +22,11 @@ Ref<CVPixelBuffer> VideoFrame::pixelBuffer(double scale) const {
         pixels = {(pixels.width() + 1) / 2, (pixels.height() + 1) / 2};
         scale *= 2;
     }
+    return pixels;
+}
+
+Ref<CVPixelBuffer> VideoFrame::pixelBuffer(double scale) const {
+    const QSize pixels = this->pixels(scale);
     const std::lock_guard guard(lock);
     if (!converted || converted->width() != pixels.width()) {
         QImage image = memory->lend(pixels);

@@ -25,6 +25,10 @@ public:
 
     // For whoever shows it smaller by `scale`, there may be fewer pixels; its measures stay.
     Ref<CVPixelBuffer> pixelBuffer(double scale = 1) const;
+    // In how many pixels that would be.
+    QSize pixels(double scale) const;
+    // As the decoder gave it.
+    const AVFrame& stored() const { return *frame; }
     // Straight to another size, for small pictures of large films.
     QImage scaled(QSize size) const;
 

@@ -49,6 +49,10 @@ bool isFullRange(const AVFrame& frame) {
     return frame.color_range == AVCOL_RANGE_JPEG || frame.format == AV_PIX_FMT_YUVJ420P;
 }
 
+bool isPlain(const AVFrame& frame) {
+    return frame.format == AV_PIX_FMT_YUV420P || frame.format == AV_PIX_FMT_YUVJ420P || frame.format == AV_PIX_FMT_NV12;
+}
+
 // Products keep their upper half: that is one instruction for many pixels at a time.
 constexpr std::int16_t upperHalf(std::int16_t a, std::int16_t b) {
     return std::int16_t(std::int32_t(a) * std::int32_t(b) >> 16);
@@ -103,27 +107,31 @@ template <int pixels>
     }
 }
 
-[[gnu::target_clones("avx2", "default")]]
-void readColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v, int step, int count,
-                std::int16_t* red, std::int16_t* green, std::int16_t* blue) {
-    readEachColor<2>(from, u, v, step, count, red, green, blue);
+[[gnu::target_clones("avx2", "default")]] void readColors(const FromYuv& from, const std::uint8_t* u,
+                                                          const std::uint8_t* v, int step, int count, std::int16_t* red,
+                                                          std::int16_t* green, std::int16_t* blue) {
+    // Known steps become vector instructions.
+    step == 1 ? readEachColor<2>(from, u, v, 1, count, red, green, blue)
+              : readEachColor<2>(from, u, v, 2, count, red, green, blue);
 }
 
-[[gnu::target_clones("avx2", "default")]]
-void readHalfColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v, int step, int count,
-                    std::int16_t* red, std::int16_t* green, std::int16_t* blue) {
-    readEachColor<1>(from, u, v, step, count, red, green, blue);
+[[gnu::target_clones("avx2", "default")]] void readHalfColors(const FromYuv& from, const std::uint8_t* u,
+                                                              const std::uint8_t* v, int step, int count,
+                                                              std::int16_t* red, std::int16_t* green,
+                                                              std::int16_t* blue) {
+    step == 1 ? readEachColor<1>(from, u, v, 1, count, red, green, blue)
+              : readEachColor<1>(from, u, v, 2, count, red, green, blue);
 }
 
-[[gnu::target_clones("avx2", "default")]]
-void halveLight(const std::uint8_t* upper, const std::uint8_t* lower, int count, std::uint8_t* light) {
+[[gnu::target_clones("avx2", "default")]] void halveLight(const std::uint8_t* upper, const std::uint8_t* lower,
+                                                          int count, std::uint8_t* light) {
     for (int x = 0; x < count; ++x)
         light[x] = std::uint8_t((upper[2 * x] + upper[2 * x + 1] + lower[2 * x] + lower[2 * x + 1] + 2) >> 2);
 }
 
-[[gnu::target_clones("avx2", "default")]]
-void readRow(const FromYuv& from, const std::uint8_t* y, const std::int16_t* red, const std::int16_t* green,
-             const std::int16_t* blue, int width, Pixel* row) {
+[[gnu::target_clones("avx2", "default")]] void readRow(const FromYuv& from, const std::uint8_t* y,
+                                                       const std::int16_t* red, const std::int16_t* green,
+                                                       const std::int16_t* blue, int width, Pixel* row) {
     const auto channel = [](std::int16_t value) { return std::uint16_t(std::clamp<std::int16_t>(value >> 5, 0, 255)); };
     for (int x = 0; x < width; ++x) {
         const auto light = std::int16_t(upperHalf(std::int16_t((y[x] - from.darkest) * 128), from.light) + 16);
@@ -134,20 +142,23 @@ void readRow(const FromYuv& from, const std::uint8_t* y, const std::int16_t* red
 }
 
 // Each colour stands for its four pixels, so that a film that is written again keeps its colours as they were.
-void readPlanes(const AVFrame& frame, QImage& image) {
+void readPlanes(const AVFrame& frame, QImage& image, QPoint corner = {}) {
     const FromYuv from(frame);
     const bool isInterleaved = frame.format == AV_PIX_FMT_NV12;
-    const int width = frame.width, half = (width + 1) / 2;
+    const int width = image.width(), half = (width + 1) / 2, left = corner.x() / 2;
     ColorRow colors(half * 2);
-    for (int y = 0; y < frame.height; ++y) {
+    for (int y = 0; y < image.height(); ++y) {
+        const int line = corner.y() + y;
         if (y % 2 == 0) {
-            const std::uint8_t* u = frame.data[1] + std::ptrdiff_t(y / 2) * frame.linesize[1];
-            const std::uint8_t* v = isInterleaved ? u + 1 : frame.data[2] + std::ptrdiff_t(y / 2) * frame.linesize[2];
+            const std::uint8_t* u =
+                frame.data[1] + std::ptrdiff_t(line / 2) * frame.linesize[1] + (isInterleaved ? 2 * left : left);
+            const std::uint8_t* v =
+                isInterleaved ? u + 1 : frame.data[2] + std::ptrdiff_t(line / 2) * frame.linesize[2] + left;
             readColors(from, u, v, isInterleaved ? 2 : 1, half, colors.red.data(), colors.green.data(),
                        colors.blue.data());
         }
-        readRow(from, frame.data[0] + std::ptrdiff_t(y) * frame.linesize[0], colors.red.data(), colors.green.data(),
-                colors.blue.data(), width, reinterpret_cast<Pixel*>(image.scanLine(y)));
+        readRow(from, frame.data[0] + std::ptrdiff_t(line) * frame.linesize[0] + corner.x(), colors.red.data(),
+                colors.green.data(), colors.blue.data(), width, reinterpret_cast<Pixel*>(image.scanLine(y)));
     }
 }
 
@@ -170,9 +181,9 @@ void readHalf(const AVFrame& frame, QImage& image) {
 }
 
 void scale(const AVFrame& frame, QImage& image, AVPixelFormat pixels) {
-    const ffmpeg::Owner<SwsContext> scaler(sws_getContext(
-        frame.width, frame.height, AVPixelFormat(frame.format), image.width(), image.height(), pixels,
-        SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT, nullptr, nullptr, nullptr));
+    const ffmpeg::Owner<SwsContext> scaler(
+        sws_getContext(frame.width, frame.height, AVPixelFormat(frame.format), image.width(), image.height(), pixels,
+                       SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT, nullptr, nullptr, nullptr));
     if (!scaler) throw AVError::make(AVError::decodeFailed, "unknown pixels");
     sws_setColorspaceDetails(scaler.get(), sws_getCoefficients(swscaleMatrix(frame)), isFullRange(frame),
                              sws_getCoefficients(SWS_CS_ITU709), 1, 0, 1 << 16, 1 << 16);
@@ -201,8 +212,7 @@ constexpr std::int32_t uRed = fixed(-redLight / (2 * (1 - blueLight)) * colorRan
 constexpr std::int32_t vRed = fixed(colorRange / 2), vGreen = fixed(-greenLight / (2 * (1 - redLight)) * colorRange),
                        vBlue = fixed(-blueLight / (2 * (1 - redLight)) * colorRange);
 
-[[gnu::target_clones("avx2", "default")]]
-void writeLight(const Pixel* row, int width, std::uint8_t* y) {
+[[gnu::target_clones("avx2", "default")]] void writeLight(const Pixel* row, int width, std::uint8_t* y) {
     for (int x = 0; x < width; ++x) {
         const auto red = std::int32_t(row[x] >> 16 & 255), green = std::int32_t(row[x] >> 8 & 255),
                    blue = std::int32_t(row[x] & 255);
@@ -210,8 +220,8 @@ void writeLight(const Pixel* row, int width, std::uint8_t* y) {
     }
 }
 
-[[gnu::target_clones("avx2", "default")]]
-void writeColors(const Pixel* upper, const Pixel* lower, int count, std::uint8_t* u, std::uint8_t* v) {
+[[gnu::target_clones("avx2", "default")]] void writeColors(const Pixel* upper, const Pixel* lower, int count,
+                                                           std::uint8_t* u, std::uint8_t* v) {
     for (int x = 0; x < count; ++x) {
         const Pixel a = upper[2 * x], b = upper[2 * x + 1], c = lower[2 * x], d = lower[2 * x + 1];
         // Sums of four: two channels at once, with room for the carry.
@@ -235,11 +245,9 @@ void VideoPixels::read(const AVFrame& frame, QImage& image) {
         }
     }
     if (HighRange::isStoredIn(frame)) return readHighRange(frame, image);
-    const bool isPlain =
-        frame.format == AV_PIX_FMT_YUV420P || frame.format == AV_PIX_FMT_YUVJ420P || frame.format == AV_PIX_FMT_NV12;
-    if (isPlain && image.size() == QSize(frame.width, frame.height)) {
+    if (isPlain(frame) && image.size() == QSize(frame.width, frame.height)) {
         readPlanes(frame, image);
-    } else if (isPlain && 2 * image.size() == QSize(frame.width, frame.height)) {
+    } else if (isPlain(frame) && 2 * image.size() == QSize(frame.width, frame.height)) {
         readHalf(frame, image);
     } else {
         scale(frame, image, AV_PIX_FMT_BGRA);
@@ -247,11 +255,34 @@ void VideoPixels::read(const AVFrame& frame, QImage& image) {
 }
 
 void VideoPixels::write(const QImage& image, AVFrame& frame) {
-    const auto row = [&](int y) { return reinterpret_cast<const Pixel*>(image.constScanLine(y)); };
-    for (int y = 0; y < frame.height; y += 2) {
+    writePart(image, frame, {});
+}
+
+bool VideoPixels::canReadParts(const AVFrame& frame, QSize size) {
+    return isPlain(frame) && size == QSize(frame.width, frame.height) && !Interlacing::isStoredIn(frame) &&
+           !HighRange::isStoredIn(frame);
+}
+
+bool VideoPixels::areAsWritten(const AVFrame& frame, QSize size) {
+    const Matrix matrix = matrixOf(frame);
+    return canReadParts(frame, size) && frame.format == AV_PIX_FMT_YUV420P && !isFullRange(frame) &&
+           matrix.red == redLight && matrix.blue == blueLight;
+}
+
+void VideoPixels::readPart(const AVFrame& frame, QPoint corner, QImage& part) {
+    readPlanes(frame, part, corner);
+}
+
+void VideoPixels::writePart(const QImage& part, AVFrame& frame, QPoint corner) {
+    const auto row = [&](int y) { return reinterpret_cast<const Pixel*>(part.constScanLine(y)); };
+    const auto place = [&](int plane, int x, int y) {
+        return frame.data[plane] + std::ptrdiff_t(y) * frame.linesize[plane] + x;
+    };
+    const int left = corner.x(), top = corner.y();
+    for (int y = 0; y < part.height(); y += 2) {
         for (const int line : {y, y + 1})
-            writeLight(row(line), frame.width, frame.data[0] + std::ptrdiff_t(line) * frame.linesize[0]);
-        writeColors(row(y), row(y + 1), frame.width / 2, frame.data[1] + std::ptrdiff_t(y / 2) * frame.linesize[1],
-                    frame.data[2] + std::ptrdiff_t(y / 2) * frame.linesize[2]);
+            writeLight(row(line), part.width(), place(0, left, top + line));
+        writeColors(row(y), row(y + 1), part.width() / 2, place(1, left / 2, (top + y) / 2),
+                    place(2, left / 2, (top + y) / 2));
     }
 }

@@ -484,14 +484,26 @@ TEST(Drawing, GradientsRunHoweverTheirStopsLie) {
     const Case cases[] = {
         {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {}, {{{0.25, 0.1}, 0.25}, {{0.75, 0.9}, 0.75}}},
         {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {0.5, 0.5}, {{{0.49, 0.5}, 0}, {{0.51, 0.5}, 1}}},
-        {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {0.4, 0.8}, {{{0.2, 0.5}, 0}, {{0.6, 0.5}, 0.5}, {{0.9, 0.5}, 1}}},
+        {CAGradientLayerType::axial,
+         {0, 0.5},
+         {1, 0.5},
+         {0.4, 0.8},
+         {{{0.2, 0.5}, 0}, {{0.6, 0.5}, 0.5}, {{0.9, 0.5}, 1}}},
         {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {0, 2}, {{{0.5, 0.5}, 0.25}, {{0.98, 0.5}, 0.49}}},
         // From corner to corner the other two corners lie halfway, whatever the shape of the layer.
         {CAGradientLayerType::axial, {0, 0}, {1, 1}, {}, {{{0.99, 0.01}, 0.5}, {{0.01, 0.99}, 0.5}}},
-        {CAGradientLayerType::radial, {0.5, 0.5}, {1, 1}, {}, {{{0.5, 0.5}, 0}, {{0.75, 0.5}, 0.5}, {{0.5, 0.75}, 0.5}}},
+        {CAGradientLayerType::radial,
+         {0.5, 0.5},
+         {1, 1},
+         {},
+         {{{0.5, 0.5}, 0}, {{0.75, 0.5}, 0.5}, {{0.5, 0.75}, 0.5}}},
         {CAGradientLayerType::radial, {0.5, 0}, {0.5, 1}, {}, {{{0.5, 0.5}, 0.5}, {{0.99, 0.01}, 0.49}}},
         // Clockwise from the top.
-        {CAGradientLayerType::conic, {0.5, 0.5}, {0.5, 0}, {}, {{{0.9, 0.5}, 0.25}, {{0.5, 0.9}, 0.5}, {{0.1, 0.5}, 0.75}}},
+        {CAGradientLayerType::conic,
+         {0.5, 0.5},
+         {0.5, 0},
+         {},
+         {{{0.9, 0.5}, 0.25}, {{0.5, 0.9}, 0.5}, {{0.1, 0.5}, 0.75}}},
     };
     std::vector<QImage> pictures;
     for (const Case& each : cases) {
@@ -661,6 +673,61 @@ TEST(Drawing, ASlotTakesTheContentsThatAreHandedIn) {
         EXPECT_EQ(image.pixel(7, 5), qRgb(0, 0, 255));
     }
     EXPECT_EQ(::drawn(*page).pixel(2, 5), photo(10, 10)->pixels().pixel(2, 5));
+}
+
+TEST(Drawing, WhatLiesInFrontOfAFilmIsPaintedOnItAlone) {
+    const QImage frame = stripes(80, 60, 7)->pixels().convertToFormat(QImage::Format_RGB32);
+    const auto film = make<CALayer>();
+    film->setFrame({0, 0, 80, 60});
+    film->setSlot(u"film"_s);
+    const auto turned = picture({5, 7, 21, 19}, photo());
+    turned->setTransform(CATransform3D::rotation(0.3, 0, 0, 1));
+    turned->setShadowOpacity(0.5);
+    const auto mixed = box({13, 11, 20, 9}, UIColor(0.9, 0.2, 0.1, 0.5));
+    mixed->setCompositingFilter(u"multiplyBlendMode"_s);
+    const auto lone = box({61, 41, 7, 11}, UIColor(0, 0, 1));
+    const struct {
+        const char* what;
+        std::vector<Ref<CALayer>> layers;
+        bool isOnFilm;
+        int parts;
+    } cases[] = {
+        {"nothing", {film}, true, 0},
+        {"some elements", {film, turned, mixed, lone}, true, 2},
+        {"a ground that shows", {box({0, 0, 80, 60}), picture({1, 0, 79, 60}, photo()), lone}, false, 0},
+        {"glass", {film, glass({20, 20, 20, 20}, 3)}, false, 0},
+    };
+    for (const auto& [what, layers, isOnFilm, parts] : cases) {
+        const auto page = make<CALayer>();
+        page->setFrame({0, 0, 80, 60});
+        for (const Ref<CALayer>& layer : layers)
+            page->addSublayer(layer);
+        const LayerTree tree = snapshot(*page);
+        QImage whole(80, 60, QImage::Format_ARGB32_Premultiplied), target = frame.copy();
+        draw(tree, 0, whole, 1, page->bounds(), {{u"film"_s, make<CGImage>(frame)}});
+
+        int count = 0;
+        const auto row = [](QImage& image, const Bitmap& part, int y) {
+            return reinterpret_cast<Pixel*>(image.scanLine(y)) + part.area.left();
+        };
+        const auto read = [&](Bitmap& part) {
+            for (int y = part.area.top(); y <= part.area.bottom(); ++y)
+                std::copy_n(row(target, part, y), part.area.width(), part.at(part.area.left(), y));
+        };
+        const auto write = [&](const Bitmap& part) {
+            ++count;
+            EXPECT_TRUE(part.area.left() % 2 == 0 && part.area.top() % 2 == 0) << what;
+            EXPECT_TRUE(part.area.width() % 2 == 0 && part.area.height() % 2 == 0) << what;
+            for (int y = part.area.top(); y <= part.area.bottom(); ++y)
+                std::copy_n(part.at(part.area.left(), y), part.area.width(), row(target, part, y));
+        };
+        const auto stand = make<CGImage>(QImage(80, 60, QImage::Format_RGB32));
+        EXPECT_EQ(drawInFront(tree, 0, 1, page->bounds(), u"film"_s, stand, read, write), isOnFilm) << what;
+        EXPECT_EQ(count, parts) << what;
+        if (isOnFilm) EXPECT_EQ(target, whole.convertToFormat(QImage::Format_RGB32)) << what;
+        for (const Ref<CALayer>& layer : layers)
+            layer->removeFromSuperlayer();
+    }
 }
 
 } // namespace

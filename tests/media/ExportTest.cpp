@@ -9,6 +9,10 @@
 #include "platform/media/AVError.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVVideoComposition.h"
+#include "platform/media/CVPixelBuffer.h"
+#include "platform/media/FrameRenderer.h"
+#include "platform/media/VideoEncoder.h"
+#include "platform/media/VideoFrame.h"
 #include "tests/media/Clips.h"
 #include "tests/media/Compositors.h"
 #include "tests/support/KeptPictures.h"
@@ -271,6 +275,50 @@ TEST(Export, ColorsStayAsTheyAre) {
         EXPECT_NEAR(qRed(color), i & 1 ? 230 : 26, 4) << i;
         EXPECT_NEAR(qGreen(color), i & 2 ? 230 : 26, 4) << i;
         EXPECT_NEAR(qBlue(color), i & 4 ? 230 : 26, 4) << i;
+    }
+}
+
+// Clips reach the encoder as their files store them, and only what lies over them is worked out.
+TEST(Export, PlanesOfClipsAreHandedOnAndLookTheSame) {
+    const Clips clips;
+    const auto film = make<AVURLAsset>(clips.film("film.mov", 30));
+    for (const bool hasLayers : {false, true}) {
+        const auto page = make<CALayer>(), video = make<CALayer>(), element = make<CALayer>();
+        for (const auto& layer : {page, video})
+            layer->setFrame({0, 0, 320, 180});
+        element->setFrame({101, 51, 40, 30});
+        element->setBackgroundColor(UIColor(0.9, 0.1, 0.3, 0.5));
+        page->addSublayer(video);
+        if (hasLayers) page->addSublayer(element);
+        const auto composition = make<AVMutableVideoComposition>(*film);
+        composition->animationTool = make<AVVideoCompositionCoreAnimationTool>(video, page);
+
+        FrameRenderer renderer(*film, composition, {});
+        const FrameRenderer::Composer composer(renderer);
+        const EncoderFrames frames({320, 180});
+        const FrameRenderer::Sources sources = renderer.read(time(0.5));
+        const AVFrame& stored = sources.frames.at(0).second->stored();
+        const ffmpeg::Frame planes = composer.compose(sources, frames),
+                            pixels = frames.make(composer.compose(sources)->image()->pixels());
+        EXPECT_EQ(planes->data[0] == stored.data[0], !hasLayers);
+        for (const int plane : {0, 1, 2}) {
+            const int half = plane ? 2 : 1;
+            int furthest = 0, changed = 0;
+            for (int y = 0; y < 180 / half; ++y) {
+                for (int x = 0; x < 320 / half; ++x) {
+                    // Encoders overshoot black and white, which nobody sees.
+                    const auto at = [&](const AVFrame& frame) {
+                        const int value = frame.data[plane][y * frame.linesize[plane] + x];
+                        return plane ? value : std::clamp(value, 16, 235);
+                    };
+                    furthest = std::max(furthest, std::abs(at(*planes) - at(*pixels)));
+                    changed += at(*planes) != at(stored);
+                }
+            }
+            EXPECT_LE(furthest, 2) << plane;
+            EXPECT_LE(changed, hasLayers ? 42 * 32 / half : 0) << plane;
+            EXPECT_EQ(changed > 0, hasLayers) << plane;
+        }
     }
 }
 

@@ -28,7 +28,10 @@ QColor shown(AVColorTransferCharacteristic transfer, int y, int u, int v) {
     frame->colorspace = AVCOL_SPC_BT2020_NCL;
     for (int plane = 0; plane < 3; ++plane) {
         auto* const values = reinterpret_cast<std::uint16_t*>(frame->data[plane]);
-        std::fill_n(values, frame->linesize[plane] / 2 * (plane ? 8 : 16), std::uint16_t(plane == 0 ? y : plane == 1 ? u : v));
+        std::fill_n(values, frame->linesize[plane] / 2 * (plane ? 8 : 16),
+                    std::uint16_t(plane == 0   ? y
+                                  : plane == 1 ? u
+                                               : v));
     }
     QImage image(16, 16, QImage::Format_RGB32);
     VideoPixels::read(*frame, image);
@@ -80,5 +83,47 @@ TEST(Pixels, WhatMovesInInterlacedFilmsHasNoCombs) {
             const bool isBright = (x >= 8 && x < 20) || isLine(x, y);
             EXPECT_NEAR(qGreen(image.pixel(x, y)), isBright ? 255 : 0, 2) << x << ", " << y;
         }
+    }
+}
+
+TEST(Pixels, PartsAreThoseOfTheWhole) {
+    const QSize size(46, 34);
+    for (const AVPixelFormat format : {AV_PIX_FMT_YUV420P, AV_PIX_FMT_NV12}) {
+        const ffmpeg::Frame frame = frameOf(format, size);
+        frame->colorspace = AVCOL_SPC_BT709;
+        for (int plane = 0; plane < 3 && frame->data[plane]; ++plane) {
+            for (int i = 0; i < frame->linesize[plane] * size.height() / (plane ? 2 : 1); ++i)
+                frame->data[plane][i] = std::uint8_t(90 + (i * 7 + i / frame->linesize[plane] * 5) % 60);
+        }
+        QImage whole(size, QImage::Format_RGB32), part(21, 11, QImage::Format_RGB32);
+        VideoPixels::read(*frame, whole);
+        ASSERT_TRUE(VideoPixels::canReadParts(*frame, size));
+        VideoPixels::readPart(*frame, {12, 6}, part);
+        EXPECT_EQ(part, whole.copy(12, 6, 21, 11));
+    }
+}
+
+TEST(Pixels, OnlyPlanesThatWouldBeWrittenTheSameAreHandedOn) {
+    const QSize size(64, 800);
+    const struct {
+        const char* what;
+        AVPixelFormat format;
+        void (*change)(AVFrame&);
+        bool areAsWritten;
+    } cases[] = {
+        {"ours", AV_PIX_FMT_YUV420P, [](AVFrame& frame) { frame.colorspace = AVCOL_SPC_BT709; }, true},
+        {"large, without a word", AV_PIX_FMT_YUV420P, [](AVFrame&) {}, true},
+        {"another matrix", AV_PIX_FMT_YUV420P, [](AVFrame& frame) { frame.colorspace = AVCOL_SPC_BT470BG; }, false},
+        {"full range", AV_PIX_FMT_YUV420P, [](AVFrame& frame) { frame.color_range = AVCOL_RANGE_JPEG; }, false},
+        {"interlaced", AV_PIX_FMT_YUV420P, [](AVFrame& frame) { frame.interlaced_frame = 1; }, false},
+        {"other planes", AV_PIX_FMT_NV12, [](AVFrame&) {}, false},
+        {"finer colours", AV_PIX_FMT_YUV444P, [](AVFrame&) {}, false},
+        {"high range", AV_PIX_FMT_YUV420P, [](AVFrame& frame) { frame.color_trc = AVCOL_TRC_SMPTE2084; }, false},
+        {"another size", AV_PIX_FMT_YUV420P, [](AVFrame& frame) { frame.width = 62; }, false},
+    };
+    for (const auto& [what, format, change, areAsWritten] : cases) {
+        const ffmpeg::Frame frame = frameOf(format, size);
+        change(*frame);
+        EXPECT_EQ(VideoPixels::areAsWritten(*frame, size), areAsWritten) << what;
     }
 }
