@@ -25,8 +25,9 @@ struct ClipEditState {
     std::optional<QString> speedCurvePresetID;
 };
 
-// The clips of a page, and the times of all that lies over them.
+// The clips of a page, the times of all that lies over them, and the shape that the page had from its film.
 struct ClipListSnapshot {
     std::vector<ClipEditState> clips;
     OverlayTimesSnapshot times;
+    double originalRatio = 1;
 };

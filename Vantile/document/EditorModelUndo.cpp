@@ -143,11 +143,12 @@ void EditorModel::restoreBackground(const Ref<EditorPreviewModel>& model, const 
                                     double ratio) {
     registerBackgroundUndo(backgroundModel);
     showBackground(model);
-    videoClips = clips;
+    videoClips.clear();
     refreshBackgroundMedia();
-    syncBackgroundClip();
-    // Where there are several clips, none of them says what shape the page had.
+    // Where there are several clips, none of them says what shape the page had. Their places are those on that shape.
     originalRatio = ratio;
+    videoClips = clips;
+    syncBackgroundClip();
     previewModelsDidChange();
     clipsChanged.send();
     isModified.send(true);

@@ -15,13 +15,14 @@ constexpr double filmLength = 12;
 const Clips& films() {
     static const Clips clips;
     static const QUrl film = clips.film("film.mov", int(filmLength * 30));
+    static const QUrl tall = clips.film("tall.mov", int(filmLength * 30), 30, {180, 320});
     return clips;
 }
 
 } // namespace
 
-Ref<VideoItem> newClip(double seconds) {
-    const auto clip = make<VideoItem>("film.mov");
+Ref<VideoItem> newClip(double seconds, bool isTall) {
+    const auto clip = make<VideoItem>(isTall ? "tall.mov" : "film.mov");
     clip->projectURL = films().url(".");
     if (seconds < filmLength) clip->trimDurationSeconds = seconds;
     return clip;

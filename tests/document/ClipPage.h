@@ -14,7 +14,7 @@ class SubtitleSegment;
 using Times = std::pair<double, double>;
 
 // A part of a film with 30 numbered pictures a second.
-Ref<VideoItem> newClip(double seconds);
+Ref<VideoItem> newClip(double seconds, bool isTall = false);
 // The background becomes a film.
 void setFirstClip(EditorModel& page, const Ref<VideoItem>& clip);
 
