@@ -17,6 +17,18 @@ Ref<EditorModel> readModel(const Value& page) {
     return model;
 }
 
+// Old versions left things to be worked out from others, which a person may change now: places from the size of the
+// canvas, the colours of captions from those of their element, the place of a clip from that of the background.
+bool isOfOldVersion(const Value& page) {
+    const Value &background = page["backgroundPreview"], wholePage = Coder::write(CGRect(0, 0, 1, 1));
+    if (background["itemType"] == "video" && background["normalizedFrame"] != wholePage) return true;
+    const auto isOld = [](const Value& element) {
+        return element["normalizedFrame"].isNull() || element["additionalInfo"]["subtitles"]["style"]["name"] == "NONE";
+    };
+    return std::ranges::any_of(page["previewModels"].entries(), isOld) ||
+           (!page["backdropModel"].isNull() && isOld(page["backdropModel"]));
+}
+
 Ref<EditorModel> inProject(const Ref<EditorModel>& made, const QString& id, const QUrl& projectFolder) {
     made->pageID = id;
     made->projectURL = projectFolder;
@@ -56,8 +68,10 @@ const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
     if (!editor) {
         const auto made = std::exchange(prepared, nullptr);
         editor = inProject(made ? made : readModel(stored->value()), id, projectFolder);
-        source = stored;
-        read = make<StoredPage>(editor->record());
+        if (!isOfOldVersion(stored->value())) {
+            source = stored;
+            read = make<StoredPage>(editor->record());
+        }
         watch();
     }
     isTouched = true;

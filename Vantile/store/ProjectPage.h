@@ -44,7 +44,7 @@ public:
 private:
     void watch();
 
-    // As it is written, as it was found, and what was understood of that.
+    // As it is written, as it was found, and what was understood of that. Pages of old versions are written anew.
     Ref<StoredPage> stored, source, read;
     Ref<EditorModel> prepared, editor;
     bool isTouched = true;

@@ -9,6 +9,7 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/ProjectPage.h"
 #include "Vantile/store/StoredPage.h"
@@ -137,6 +138,54 @@ TEST_F(ProjectTest, whatANewerVersionAddsOutlivesChanges) {
     const Value left = nowPage["previewModels"].entries()[0];
     EXPECT_EQ(left["glow"].text(), changed->id);
     EXPECT_EQ(left["additionalInfo"]["alpha"], 0.5);
+}
+
+// Some of it was worked out from the rest, such as places from the size of the canvas at that time.
+TEST_F(ProjectTest, whatAnOldVersionStoredIsTheSameAfterChanges) {
+    const auto made = manager().createProject();
+    const Ref<EditorModel> first = made->currentModel;
+    first->setBackground(element(make<VideoItem>("film.mov")));
+    first->addModel(element(make<Font>(), "title"));
+    const auto word = make<SubtitleSegment>("word", 0, 1, SubtitleSegmentBreakMode::auto_);
+    first->setSubtitles(make<Subtitles>(std::vector{word}, 3));
+    first->editorFrame = CGRect(0, 0, 300, 600);
+    waitFor(made->save());
+    const QString id = made->id;
+    const Value stored = record(id), page = stored["models"].entries()[0];
+    const auto elements = page["previewModels"].entries();
+    const Value points = readJSON(R"({"bounds": [[0, 0], [200, 100]], "position": [150, 150]})");
+    const Value title = with(
+        elements[0], {{"normalizedFrame", Value()}, {"bounds", points["bounds"]}, {"position", points["position"]}});
+    const Value &settings = elements[1]["additionalInfo"], &subtitles = settings["subtitles"];
+    const Value oldSubtitles = with(subtitles, {{"style", with(subtitles["style"], {{"name", "NONE"}})}});
+    const Value words = with(elements[1], {{"additionalInfo", with(settings, {{"subtitles", oldSubtitles}})}});
+    const Value film = with(page["backgroundPreview"], {{"normalizedFrame", Coder::write(CGRect(0, 0, 0.5, 0.5))}});
+
+    const auto open = [&](std::vector<Value> old, const Value& background) {
+        std::vector<Value> pages{with(page, {{"previewModels", Value::list(old)}, {"backgroundPreview", background}})};
+        writeRecord(id, with(stored, {{"models", Value::list(pages)}}));
+        restart();
+        return project(id)->model(0);
+    };
+    const auto reopened = [&] {
+        project(id)->model(0)->editorFrame = CGRect(0, 0, 600, 1200);
+        waitFor(project(id)->save());
+        restart();
+        return project(id)->model(0);
+    };
+    const Value& whole = page["backgroundPreview"];
+    const CGRect frame = open({title, elements[1]}, whole)->previewModels->front()->normFrame;
+    EXPECT_NEAR(frame.width(), 200 / 300.0, 1e-9);
+    EXPECT_EQ(reopened()->previewModels->front()->normFrame, frame);
+
+    const auto style = [](const EditorModel& page) { return page.subtitlesModel()->additionalInfo->subtitles->style; };
+    style(*open({elements[0], words}, whole))->baseColor = Gradient(UIColor::black());
+    EXPECT_EQ(style(*reopened())->baseColor, Gradient(UIColor::black()));
+
+    const auto opened = open({elements[0], elements[1]}, film);
+    EXPECT_EQ(opened->clipPlacement(0).frame, CGRect(0, 0, 0.5, 0.5));
+    opened->replaceClip(0, make<VideoItem>("other.mov"));
+    EXPECT_EQ(reopened()->clipPlacement(0).frame, CGRect(0, 0, 1, 1));
 }
 
 TEST_F(ProjectTest, whatCannotBeReadIsNeverTouched) {
