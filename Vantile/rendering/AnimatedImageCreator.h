@@ -17,6 +17,8 @@ public:
     // In the colour of the text. Nothing for spaces and unreadable files.
     Ref<ZqImage> animatedLetterImage(const QString& letter) const;
     void clearCache() override;
+    // With clean edges, and all letters as long as the longest one.
+    void rebuildFontFiles() override;
 
     using StaticImageCreator::makeImage;
     // Moves, too. No plate and no margins.

@@ -47,8 +47,8 @@ public:
     // The plate behind these lines, in the same place.
     CGPath textPlate(const std::vector<CGRect>& lines) const;
 
-    // One pixel a point; fewer for texts so long that no picture could hold them. Nothing when there is nothing to draw.
-    // Small pictures can be given a clear margin.
+    // One pixel a point; fewer for texts so long that no picture could hold them. Nothing when there is nothing to
+    // draw. Small pictures can be given a clear margin.
     virtual Ref<UIImage> makeImage(const QString& text, bool padToMinimumSize) = 0;
     virtual Ref<UIImage> makeImage(const NSAttributedString& text, bool padToMinimumSize) = 0;
 
@@ -67,6 +67,9 @@ public:
     const PathImageTextLayoutManager& layoutManager() const { return letterLayout; }
     // Letters are made anew, in the colour that the font has by then.
     virtual void clearCache() {}
+    // For those who make fonts: measures the letters anew, and writes the files of the font into a folder of its name
+    // among the documents. Throws when they cannot be written.
+    virtual void rebuildFontFiles() {}
 
 protected:
     ImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo, const TextBackgroundInfo& textBackgroundInfo);

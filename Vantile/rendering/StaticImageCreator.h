@@ -26,6 +26,8 @@ public:
 
     Ref<CGImage> letterImage(const QString& letter) override;
     void clearCache() override { cachedFont.clear(); }
+    // With each letter in the middle of its cell.
+    void rebuildFontFiles() override;
     // In the background, so that the first letter does not wait for its sheet.
     void readSheetSoon() const;
 
@@ -34,6 +36,8 @@ public:
 
 protected:
     QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize) override;
+    // Made if need be.
+    QUrl authoringFolder() const;
     qint64 spaceWidth() const;
 
     const Ref<ImageFontModel> imageFont;

@@ -6,6 +6,7 @@
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/AnimatedImageCreator.h"
 #include "Vantile/rendering/FontImageGenerator.h"
+#include "Vantile/rendering/LocalizedLabel.h"
 #include "animated-image/ZqImage.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
@@ -162,6 +163,24 @@ TEST_F(Lettering, moves) {
     }
     EXPECT_FALSE(jelly->saveImage(u"Up"_s, u"jump"_s, u"mov"_s, false));
     EXPECT_FALSE(jelly->saveImage(u"Up"_s, u"../jump"_s, u"gif"_s, false));
+}
+
+// Whoever draws a font gets its measures from the program.
+TEST_F(Lettering, measuresTheLettersOfAFont) {
+    const auto chalk = make<StaticImageCreator>(font("Chalk"), make<PathInfo>(), TextBackgroundInfo());
+    chalk->rebuildFontFiles();
+    const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), u"Chalk"_s);
+    const auto made =
+        decodePropertyList<Ref<ImageFontModel>>(FileManager::read(appendingPathComponent(folder, u"Chalk.plist"_s)));
+    EXPECT_EQ(made->widths->at(u" "_s), 40);
+    EXPECT_NEAR(double(made->widths->at(u"W"_s)), 110, 40);
+    EXPECT_TRUE(made->letters.contains(u'Ж'));
+    EXPECT_EQ(UIImage::fromData(FileManager::read(appendingPathComponent(folder, u"Chalk.webp"_s)))->size(),
+              (CGSize{2000, 7600}));
+}
+
+TEST_F(Lettering, isInTheLanguageOfThePerson) {
+    EXPECT_EQ(make<LocalizedLabel>("common.cancel_button")->text(), u"Cancel");
 }
 
 TEST_F(Lettering, showsSamplesInLists) {
