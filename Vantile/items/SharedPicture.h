@@ -31,9 +31,10 @@ public:
         const std::lock_guard guard(state->lock);
         return state->picture;
     }
-    // For all copies. It is made again when it is next asked for.
+    // For all copies. It is made again when it is next asked for. That there is none stays known.
     void forget() const {
         const std::lock_guard guard(state->lock);
+        if (!state->picture) return;
         state->picture = nullptr;
         state->isMade = false;
     }

@@ -162,6 +162,16 @@ TEST_F(Photos, areReadAsTheCanvasNeedsThemAndTellTheirTrueSize) {
     EXPECT_TRUE(photo->image()) << "what lies in no file stays";
 }
 
+TEST_F(Photos, thatCannotBeReadAreNotTakenForThoseStillToBeRead) {
+    FileManager::write(QByteArray(1'000'000, 'x'), appendingPathComponent(project, u"broken.heic"_s));
+    const auto photo = make<ImageItem>(u"broken.heic"_s);
+    photo->projectURL = project;
+    EXPECT_TRUE(photo->isSlowToRead());
+    EXPECT_FALSE(photo->image());
+    photo->forgetImage();
+    EXPECT_FALSE(photo->isSlowToRead());
+}
+
 TEST_F(Photos, keepThePicturesOfTheirEditsAsFiles) {
     const auto photo = this->photo();
     EditState state{.bakedBasePNG = pngData(plain(Qt::green)), .cropBasePNG = pngData(plain(Qt::blue))};
