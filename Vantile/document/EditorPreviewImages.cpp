@@ -124,6 +124,8 @@ void EditorPreviewModel::install(const Images& images) {
                 moveMask(*additionalInfo.get(), measured.shadow / before.shadow);
             });
     }
+    // The clips of a film have places of their own on the page, which it fills.
+    if (item->itemType() == EditorItemType::video) return;
     const auto parent = group.lock();
     if (fitFrame(old ? old->size() : framed.value_or(size), size) && parent) parent->fitFrameToContents();
 }

@@ -1,5 +1,6 @@
 #include "tests/document/ClipPage.h"
 
+#include "Vantile/document/ClipTrim.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
@@ -99,13 +100,13 @@ QString editClips(EditorModel& page, std::mt19937& random) {
     const auto between = [&](double low, double high) { return low + (high - low) * below(10'000) / 10'000; };
     const int count = int(page.videoClips.size());
     if (count == 0) {
-        setFirstClip(page, newClip(5));
+        setFirstClip(page, newClip(5, below(2) == 0));
         return u"first clip"_s;
     }
     const int clip = below(count);
-    switch (below(10)) {
+    switch (below(14)) {
     case 0:
-        page.appendClip(newClip(between(1, 5)));
+        page.appendClip(newClip(between(1, 5), below(2) == 0));
         return u"append clip"_s;
     case 1:
         page.splitClip(at(between(0, page.pageDuration().seconds())));
@@ -120,7 +121,7 @@ QString editClips(EditorModel& page, std::mt19937& random) {
         page.duplicateClip(clip);
         return u"duplicate clip"_s;
     case 5:
-        page.replaceClip(clip, newClip(between(1, 5)));
+        page.replaceClip(clip, newClip(between(1, 5), below(2) == 0));
         return u"replace clip"_s;
     case 6:
         page.trimClip(clip, between(0, 3), between(1, 6));
@@ -132,6 +133,23 @@ QString editClips(EditorModel& page, std::mt19937& random) {
         const CurvePreset preset = casesOf<CurvePreset>()[std::size_t(below(8))];
         page.setClipSpeedCurve(clip, curvePoints(preset), rawValue(preset));
         return u"speed curve of clip"_s;
+    }
+    case 9:
+        // As fingers do it.
+        page.registerClipsUndo();
+        page.setClipPlacement(clip, {between(-1, 1), between(-1, 1), between(0.5, 2), between(0.5, 2)}, {});
+        return u"place clip"_s;
+    case 10:
+        page.renewClip(clip, newClip(between(1, 5), below(2) == 0));
+        return u"make clip anew"_s;
+    case 11:
+        page.insertClips({newClip(between(1, 5)), newClip(between(1, 5), true)}, below(count + 1));
+        return u"insert clips"_s;
+    case 12: {
+        ClipTrim hand(Ref(&page), clip, below(2) == 0);
+        for (int move = 0; move < 3; ++move)
+            hand.moveTo(between(-3, 3));
+        return u"trim by hand"_s;
     }
     default:
         // As the picker does it.

@@ -242,6 +242,16 @@ TEST(Clips, OnlyASingleClipSetsTheShapeOfThePage) {
     EXPECT_NEAR(page->originalRatio, 16.0 / 9, 1e-9);
 }
 
+TEST(Clips, AFilmOfAnotherShapeFillsThePage) {
+    const ClipPage page{4};
+    const auto see = [&] { page->backgroundModel->regenerateImage(page->videoClips[0], false); };
+    see();
+    page->replaceClip(0, newClip(4, true));
+    see();
+    page->splitClip(at(2));
+    EXPECT_FALSE(page.clip(0).placementNormFrame) << "nobody has moved it";
+}
+
 TEST(Clips, UndoBringsBackTheShapeThatAFilmGave) {
     const std::pair<const char*, void (*)(EditorModel&)> edits[] = {
         {"another clip", [](EditorModel& page) { page.replaceClip(0, newClip(3, true)); }},
