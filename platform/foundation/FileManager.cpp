@@ -235,6 +235,12 @@ void FileManager::copyItem(const QUrl& from, const QUrl& to) {
     fail("Cannot copy", pathOf(from), error);
 }
 
+void FileManager::linkItem(const QUrl& from, const QUrl& to) {
+    std::error_code error;
+    fs::create_hard_link(pathOf(from), pathOf(to), error);
+    if (error) copyItem(from, to);
+}
+
 void FileManager::moveItem(const QUrl& from, const QUrl& to) {
     const fs::path target = pathOf(to);
     if (isThere(target)) fail("Cannot move to", target, std::make_error_code(std::errc::file_exists));

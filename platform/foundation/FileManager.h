@@ -49,6 +49,9 @@ std::vector<Item> itemsInDirectory(const QUrl& url);
 
 // Folders with all they hold. Copying and moving fail when the target exists.
 void copyItem(const QUrl& from, const QUrl& to);
+// A file under a second name, without a second room on the disk where that can be. For files that are never written
+// again.
+void linkItem(const QUrl& from, const QUrl& to);
 void moveItem(const QUrl& from, const QUrl& to);
 void removeItem(const QUrl& url);
 

@@ -15,7 +15,7 @@ public:
     const FontFace* named(const QString& postScriptName) const;
     // Of the shipped families. Nothing for an unknown one.
     const FontFace* inFamily(const QString& family, UIFont::Weight weight) const;
-    std::optional<QString> registerFont(const QByteArray& file) const;
+    std::optional<QString> registerFont(const QByteArray& file, const QString& wanted) const;
 
     const FontFace& system(UIFont::Design design, UIFont::Weight weight) const;
     // Of the system's faces only.

@@ -2,6 +2,17 @@
 
 #include "platform/graphics/FontCatalogue.h"
 
+#include <unicode/uchar.h>
+
+namespace {
+
+bool isSeen(char32_t letter) {
+    const auto each = UChar32(letter);
+    return !u_isUWhiteSpace(each) && !u_iscntrl(each) && !u_hasBinaryProperty(each, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
+} // namespace
+
 UIFont::UIFont(const FontFace& face, double size)
     : face_(&face)
     , size(size) {}
@@ -20,8 +31,8 @@ std::optional<UIFont> UIFont::ofFamily(const QString& family, double size, Weigh
     return face ? std::optional(UIFont(*face, size)) : std::nullopt;
 }
 
-std::optional<QString> UIFont::registerFont(const QByteArray& file) {
-    return FontCatalogue::shared().registerFont(file);
+std::optional<QString> UIFont::registerFont(const QByteArray& file, const QString& wanted) {
+    return FontCatalogue::shared().registerFont(file, wanted);
 }
 
 QString UIFont::fontName() const {
@@ -83,4 +94,12 @@ UIFont UIFont::withMonospacedDigits() const {
 
 bool UIFont::hasGlyphs(const QString& text) const {
     return std::ranges::all_of(text.toUcs4(), [&](uint letter) { return face_->glyph(letter) != 0; });
+}
+
+bool UIFont::canWrite(const QString& text) const {
+    return std::ranges::all_of(text.normalized(QString::NormalizationForm_C).toUcs4(), [&](uint each) {
+        const char32_t letter = each;
+        return face_->glyph(letter) != 0 || !isSeen(letter) ||
+               FontCatalogue::shared().substitute(*face_, {&letter, 1}).glyph(letter) != 0;
+    });
 }

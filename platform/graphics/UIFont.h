@@ -24,8 +24,9 @@ public:
     static std::optional<UIFont> ofFamily(const QString& family, double size, Weight weight = Weight::regular);
 
     // Makes the faces of a font file (also of a collection) known by their names, at once and for every thread. The
-    // PostScript name of the first; nothing for bytes that are no font. A name that is known keeps its face.
-    static std::optional<QString> registerFont(const QByteArray& file);
+    // PostScript name of the wanted one, or else of the first; nothing for bytes that are no font. A name that the
+    // program ships keeps its face.
+    static std::optional<QString> registerFont(const QByteArray& file, const QString& wanted = {});
 
     QString fontName() const;
     double pointSize() const { return size; }
@@ -46,6 +47,8 @@ public:
 
     // Without the help of other fonts.
     bool hasGlyphs(const QString& text) const;
+    // With the help of all fonts that there are. Otherwise boxes stand in place of some letters.
+    bool canWrite(const QString& text) const;
 
     bool operator==(const UIFont&) const = default;
 

@@ -13,6 +13,7 @@
 #include "platform/graphics/UIFont.h"
 #include "tests/catalogue/Catalogue.h"
 #include "tests/support/BackendProcess.h"
+#include "tests/support/FontFiles.h"
 #include "tests/support/SourceTree.h"
 #include "tests/support/TestClock.h"
 #include "tests/support/TestServer.h"
@@ -73,6 +74,22 @@ TEST(CustomFonts, AreThereAfterARestart) {
     EXPECT_FALSE(restarted->removeItem(u"MyHand"_s, true));
     EXPECT_TRUE(restarted->items->textFonts.empty());
     EXPECT_TRUE(make<ItemsManager>()->items->textFonts.empty());
+}
+
+TEST(CustomFonts, ComeTogetherInOneFile) {
+    const Catalogue catalogue;
+    const auto manager = make<ItemsManager>();
+    EXPECT_EQ(manager->importCustomFont(fileWith(collection({fontNamed(u"Thinly"_s), fontNamed(u"Boldly"_s)}))), 2);
+    EXPECT_EQ(idsOf(manager->items->textFonts), (Ids{u"Boldly"_s, u"Thinly"_s}));
+    const auto restarted = make<ItemsManager>();
+    for (const auto& font : restarted->items->textFonts)
+        EXPECT_EQ(font->fontName, font->id);
+
+    // Each is whole without the others.
+    EXPECT_TRUE(manager->removeItem(u"Thinly"_s, true));
+    const auto rest = make<ItemsManager>()->items->textFonts;
+    ASSERT_EQ(idsOf(rest), Ids{u"Boldly"_s});
+    EXPECT_TRUE(FileManager::fileExists(*rest[0]->fontFileURL()));
 }
 
 TEST(CustomFonts, BrokenAndHostileOnesChangeNothing) {

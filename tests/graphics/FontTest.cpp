@@ -1,10 +1,10 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/graphics/FontFace.h"
 #include "platform/graphics/UIFont.h"
+#include "tests/support/FontFiles.h"
 
 #include <QDir>
 #include <QFile>
-#include <QtEndian>
 
 #include <gtest/gtest.h>
 
@@ -31,34 +31,6 @@ QByteArray utf16(const char* text) {
 
 QByteArray renamed(QByteArray font, const char* from, const char* to) {
     return font.replace(utf16(from), utf16(to));
-}
-
-quint32 number(const QByteArray& bytes, qsizetype at) {
-    return qFromBigEndian<quint32>(bytes.constData() + at);
-}
-
-// One file with several fonts: a list of places, then the fonts with their tables counted from the start of the file.
-QByteArray collection(const std::vector<QByteArray>& fonts) {
-    QByteArray file("ttcf\0\1\0\0", 8);
-    const auto append = [&](quint32 value) {
-        const quint32 big = qToBigEndian(value);
-        file.append(reinterpret_cast<const char*>(&big), 4);
-    };
-    append(quint32(fonts.size()));
-    quint32 start = quint32(12 + 4 * fonts.size());
-    for (const QByteArray& font : fonts) {
-        append(start);
-        start += quint32(font.size());
-    }
-    for (QByteArray font : fonts) {
-        const quint32 base = quint32(file.size());
-        for (int i = 0, count = qFromBigEndian<quint16>(font.constData() + 4); i < count; ++i) {
-            const qsizetype place = 12 + 16 * i + 8;
-            qToBigEndian(number(font, place) + base, font.data() + place);
-        }
-        file.append(font);
-    }
-    return file;
 }
 
 } // namespace
@@ -115,6 +87,7 @@ TEST(Font, ImportedFontsOfOneFamilyStayApart) {
     // Of a collection every face becomes known; the answer is the name of the first.
     EXPECT_EQ(UIFont::registerFont(collection({light, heavy})), u"Import-Regular"_s);
     EXPECT_EQ(UIFont::registerFont(heavy), u"Import-Bold"_s);
+    EXPECT_EQ(UIFont::registerFont(collection({light, heavy}), u"Import-Bold"_s), u"Import-Bold"_s);
 
     const auto outline = [](const char* name) {
         const FontFace& face = UIFont::named(QString::fromLatin1(name), 12)->face();
@@ -141,4 +114,19 @@ TEST(Font, TellsWhatItCanWrite) {
     EXPECT_FALSE(bebas.hasGlyphs(u"Привет"_s));
     EXPECT_TRUE(UIFont::system(12).hasGlyphs(u"Привет"_s));
     EXPECT_FALSE(UIFont::system(12).hasGlyphs(u"Hi 👋"_s));
+    // With the others it can, but for letters that nobody has drawn yet.
+    EXPECT_TRUE(bebas.canWrite(u"Hi,\nПривет e\u0301 \u200C👋🏽"_s));
+    EXPECT_FALSE(bebas.canWrite(u"a \U000F1234"_s));
+}
+
+TEST(Font, ThoseThatAPersonHasAddedHelpTheOthers) {
+    const QByteArray own = renamed(fontFile(u"Jura-Medium.ttf"_s), "Jura-Medium", "Hand-Medium");
+    const auto face = FontFace::fromBytes(own).front();
+    const UIFont font = UIFont::system(12);
+    char16_t rare = 0xA900; // of Burma's Kayah
+    while (rare < 0xA930 && (!face->glyph(rare) || font.canWrite(QChar(rare))))
+        ++rare;
+    if (rare == 0xA930) GTEST_SKIP() << "this computer has fonts for everybody";
+    EXPECT_EQ(UIFont::registerFont(own), u"Hand-Medium"_s);
+    EXPECT_TRUE(font.canWrite(QChar(rare)));
 }

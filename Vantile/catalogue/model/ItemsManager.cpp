@@ -348,31 +348,37 @@ Ref<ItemModel> ItemsManager::item(const QString& id, const std::optional<QString
     return member;
 }
 
-bool ItemsManager::importCustomFont(const QUrl& file) {
+int ItemsManager::importCustomFont(const QUrl& file) {
     // The largest fonts, with all letters of East Asia, have some 40 MB.
     constexpr qint64 largestFont = 200 << 20;
-    if (FileManager::fileSize(file) > largestFont) return false;
+    if (FileManager::fileSize(file) > largestFont) return 0;
+    int added = 0;
     try {
-        const auto faces = FontFace::fromBytes(FileManager::read(file));
-        const auto name = faces.empty() ? std::nullopt : plainFileName(faces.front()->postScriptName());
         const auto fileName = plainFileName(file.fileName());
-        if (!name || !fileName) return false;
-
-        const auto font = make<TextFontModel>(*name);
-        font->name = font->nameEn = *name;
-        font->fontFileName = *fileName;
-        font->fontDescription = u"fonts.custom_font"_s;
-        font->blendmodeAvailable = false;
-        font->isCustom = true;
-        const QUrl folder = newTemporaryFolder();
-        FileManager::createDirectory(folder);
-        FileManager::copyItem(file, appendingPathComponent(folder, *fileName));
-        FileManager::write(encodePropertyList(font), appendingPathComponent(folder, *name + u".plist"_s));
-        return install(folder, *name);
+        if (!fileName) return 0;
+        std::optional<QUrl> kept;
+        for (const auto& face : FontFace::fromBytes(FileManager::read(file))) {
+            const auto name = plainFileName(face->postScriptName());
+            if (!name) continue;
+            const auto font = make<TextFontModel>(*name);
+            font->name = font->nameEn = *name;
+            font->fontFileName = *fileName;
+            font->fontDescription = u"fonts.custom_font"_s;
+            font->blendmodeAvailable = false;
+            font->isCustom = true;
+            const QUrl folder = newTemporaryFolder();
+            FileManager::createDirectory(folder);
+            const QUrl place = appendingPathComponent(folder, *fileName);
+            kept ? FileManager::linkItem(*kept, place) : FileManager::copyItem(file, place);
+            FileManager::write(encodePropertyList(font), appendingPathComponent(folder, *name + u".plist"_s));
+            if (!install(folder, *name)) continue;
+            kept = appendingPathComponent(appendingPathComponent(downloadedItemsURL(), *name), *fileName);
+            ++added;
+        }
     } catch (const Error& error) {
         print("A font cannot be taken: " + error.localizedDescription());
-        return false;
     }
+    return added;
 }
 
 bool ItemsManager::importCustomItemFolder(const QUrl& folder) {
@@ -417,7 +423,8 @@ bool ItemsManager::install(const QUrl& preparedFolder, const QString& id) {
         names.push_back(id);
         UserDefaults::standard().set(names, customItemNamesKey);
     }
-    renderedItemImageCache().removeObject(id);
+    // It lends its letters to the other fonts.
+    renderedItemImageCache().removeAllObjects();
     items->addCustomItem(make<ItemProto>(id, 1, ItemType::text, ResourceDirectoryStatus::custom));
     itemsUpdated.send();
     return true;

@@ -48,8 +48,8 @@ public:
     // Whether it was one of the person's own, which is then forgotten.
     bool removeItem(const QString& id, bool includingInitial);
 
-    // False when the file is no font or cannot be kept; nothing has changed then.
-    bool importCustomFont(const QUrl& file);
+    // How many fonts the file has brought. None when it is no font or cannot be kept; nothing has changed then.
+    int importCustomFont(const QUrl& file);
     // A folder with a font and its description, as project files carry them.
     bool importCustomItemFolder(const QUrl& folder);
 

@@ -49,7 +49,7 @@ void TextFontModel::registerFont() {
     const auto url = fontFileURL();
     if (!url) return;
     try {
-        if (const auto registered = UIFont::registerFont(FileManager::read(*url))) {
+        if (const auto registered = UIFont::registerFont(FileManager::read(*url), id)) {
             fontName = *registered;
             modelsByFontName()[*registered] = this;
         }
