@@ -52,6 +52,26 @@ struct Box {
     double edge(bool isEnd) const { return isEnd == isRightToLeft ? left : right; }
 };
 
+// What belongs to the letter before it, such as a joiner, may have a glyph of its own, but no caret stands between.
+std::vector<Box> wholeLetters(const std::vector<Box>& parts, const TextLine& line, const QString& text) {
+    const std::vector<TextEnd> ends = textEnds(text.sliced(line.range.location, line.range.length), TextPart::letter);
+    const auto letter = [&](const Box& box) {
+        return std::ranges::upper_bound(ends, box.letter.location - line.range.location, {}, &TextEnd::index);
+    };
+    std::vector<Box> found;
+    for (const Box& box : parts) {
+        if (found.empty() || letter(found.back()) != letter(box)) {
+            found.push_back(box);
+            continue;
+        }
+        Box& whole = found.back();
+        const qsizetype start = std::min(whole.letter.location, box.letter.location);
+        whole.letter = {start, std::max(whole.letter.end(), box.letter.end()) - start};
+        whole.right = box.right;
+    }
+    return found;
+}
+
 // From left to right. Letters that share a glyph share its width.
 std::vector<Box> boxes(const TextLine& line, const QString& text) {
     std::vector<Box> found;
@@ -70,7 +90,7 @@ std::vector<Box> boxes(const TextLine& line, const QString& text) {
             }
         }
     }
-    return found;
+    return wholeLetters(found, line, text);
 }
 
 // Where the caret stands before each letter and at the end. Between letters that run in different ways, it stands with
