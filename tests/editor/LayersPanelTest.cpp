@@ -1,3 +1,4 @@
+#include "Vantile/layers/LayerCell.h"
 #include "tests/editor/EditorTest.h"
 
 TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
@@ -40,4 +41,21 @@ TEST_F(EditorTest, aThingBesideThePageComesBackByItsRow) {
     EXPECT_EQ(photo->normFrame.get(), now);
     screen.shortcut('z');
     EXPECT_GT(photo->normFrame->minX(), 1);
+}
+
+TEST_F(EditorTest, whatIsDarkLiesOnLightGroundInTheLayers) {
+    newProject();
+    addText("waves");
+    endTyping();
+    screen.tap("Layers");
+    screen.wait(0.5);
+    // At the corner of the picture, beside the letters.
+    const auto ground = [&] {
+        const CGPoint place = onScreen<LayerCell>()->convertTo(nullptr, {54, 13});
+        return screen.picture(1).pixelColor(int(place.x), int(place.y)).lightness();
+    };
+    EXPECT_LT(ground(), 100);
+    as<Font>(elements()[0]->item.get())->tintColor = Gradient(UIColor::black());
+    waitFor("light ground", [&] { return ground() > 180; });
+    screen.save("layers-dark-text");
 }
