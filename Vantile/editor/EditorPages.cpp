@@ -47,6 +47,7 @@ void EditorViewController::pageDidChange() {
     editorView->updateCanvasLayout();
     followHistory();
     closing.tellOfUnreadablePages();
+    missingLetters.look();
 }
 
 void EditorViewController::warmCarouselPages() {

@@ -183,6 +183,7 @@ void EditorViewController::viewDidAppear(bool animated) {
     updateColumns();
     panel->fillSoon();
     closing.tellOfUnreadablePages();
+    missingLetters.look();
     warmCarouselPages();
 }
 
@@ -318,6 +319,7 @@ void EditorViewController::followHistory() {
     const auto update = weakly(this, [](EditorViewController& self) {
         self.updateHistoryButtons();
         self.updateCarouselPictures();
+        self.missingLetters.look();
         if (!self.isStory()) self.editorView->setOverlayType(OverlayType::none);
     });
     modifications = page()->isModified.sink(weakly(this, [update](EditorViewController& self, bool) {

@@ -3,6 +3,7 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/editor/EditorClosing.h"
 #include "Vantile/editor/EditorThumbnail.h"
+#include "Vantile/editor/MissingLetters.h"
 #include "Vantile/imports/PickedAsset.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarDelegate.h"
 #include "Vantile/toolbars/CanvasToolbarController.h"
@@ -224,4 +225,5 @@ private:
     std::set<Ref<EditorModel>> changedPages;
     DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
+    MissingLetters missingLetters{*this};
 };
