@@ -108,8 +108,15 @@ void EditorPreviewModel::install(const Images& images) {
     } else if (images.base && images.filters != filters()) {
         scheduleFilterPass(filters());
     }
-    const bool keepsFrame = item->itemType() == EditorItemType::drawing;
-    if (!images.base || keepsFrame) return;
+    if (!images.base) return;
+    if (item->itemType() == EditorItemType::drawing) {
+        // It keeps its frame, and goes by the page on which it lies: its points are those of the window in which it was
+        // drawn.
+        const double panelPoint = normFrame->width() * usualPageWidth;
+        if (panelPoint > 0)
+            measured = {images.base->size().width / panelPoint, images.realtime->size().width / panelPoint};
+        return;
+    }
     const auto framed = std::exchange(framedPicture, std::nullopt);
     const CGSize size = images.base->size();
     // Those of letters and lines go by their strokes, however far these reach.

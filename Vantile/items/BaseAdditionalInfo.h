@@ -14,6 +14,10 @@ class CALayer;
 class Coder;
 class Sticker;
 
+// What has no picture to be measured by - depth, glass, drawings, the effects of folders - is measured by a page of
+// this width, so that it looks the same in every window and in exports.
+constexpr double usualPageWidth = 374;
+
 // The settings that elements and groups have in common: opacity, shadow, corners, mask, the time during which they are
 // seen, and how they move.
 //

@@ -22,9 +22,6 @@ struct ImageAnimation;
 
 // What the canvas and exports do alike with the layers of an element, so that both look the same.
 
-// What has no picture to be measured by - depth, glass, the effects of folders - is measured by a page of this width,
-// so that it looks the same in every window and in exports.
-constexpr double usualPageWidth = 374;
 // How much smaller looks what turns away.
 constexpr double elementPerspective = -0.002;
 // An outline of size 1 reaches so many points of the picture beyond it.
