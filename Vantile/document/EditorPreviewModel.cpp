@@ -208,6 +208,24 @@ Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
     return copy;
 }
 
+namespace {
+
+std::optional<Gradient> tintOf(const Ref<ItemIdentifiable>& item) {
+    const auto font = as<Font>(item);
+    const auto sticker = as<Sticker>(item);
+    return font ? font->tintColor.get() : sticker ? sticker->tintColor.get() : std::nullopt;
+}
+
+// New elements get the colour that was last chosen for their kind. One that was taken back is none.
+void forgetTint(const Ref<ItemIdentifiable>& undone, const Ref<ItemIdentifiable>& restored) {
+    const Ref<ItemModel> entry = undone->itemModel();
+    const auto tint = tintOf(undone), before = tintOf(restored);
+    if (entry && tint != before && entry == restored->itemModel() && entry->tintColor() == tint)
+        entry->saveTintColor(before);
+}
+
+} // namespace
+
 void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool includingItem) {
     isReady_ = false;
     const bool isSamePicture = (baseImage || hasLetGo) && additionalInfo->isSameText(*snapshot->additionalInfo.get()) &&
@@ -215,6 +233,7 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
     // With a mask of its own.
     additionalInfo->copySettings(*snapshot->additionalInfo->copy(false));
     if (includingItem && !isSamePicture) {
+        if (!additionalInfo->subtitles) forgetTint(item, snapshot->item);
         item = snapshot->item->snapshot();
         previousAdditionalInfo = nullptr;
         // The snapshot knows the frame. If it followed the picture, the rest of the folder would move.
