@@ -145,8 +145,9 @@ std::optional<CGRect> BaseEditorView::typedFrame(const EditorPreviewModel& model
 
 void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
     const auto frame = typedFrame(model, text);
+    if (frame) model.normFrame = *frame;
+    model.setNarrowing(text.narrowing());
     if (!frame) return;
-    model.normFrame = *frame;
     if (const auto group = page()->groupWith(model.id)) group->fitFrameToContents();
 }
 
@@ -175,6 +176,7 @@ void BaseEditorView::addTyped(PageRecord& record) const {
     };
     if (!isEmpty(model)) {
         if (const auto frame = typedFrame(model, *text)) (*stored)->normFrame = *frame;
+        (*stored)->setNarrowing(text->narrowing());
     } else if (const auto before = model.makeSnapshot(); !isEmpty(*before)) {
         *stored = before->currentVersion();
     } else {

@@ -46,8 +46,13 @@ double PreviewTextContainerView::letterScale() const {
     return inner->scaleOf(contentSize(), pageWidth()) * pageWidth() / bounds().width() * ownRoom;
 }
 
+double PreviewTextContainerView::narrowing() const {
+    return letterScale() / wantedScale;
+}
+
 void PreviewTextContainerView::setLetterScale(double scale, double room) {
     ownRoom = room;
+    wantedScale = scale;
     inner->setLetterScale(scale / room);
 }
 

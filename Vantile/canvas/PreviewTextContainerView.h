@@ -16,9 +16,11 @@ public:
     const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
     // What the text takes up of the view.
     CGSize textSize() const;
-    // How much larger than usual letters are: so large as was said, as long as the text fits. `room` is the side of this
-    // view in pages.
+    // How much larger than usual letters are: so large as was said, as long as the text fits. `room` is the side of
+    // this view in pages.
     double letterScale() const;
+    // What they are smaller by than was said.
+    double narrowing() const;
     void setLetterScale(double scale, double room);
     double room() const { return ownRoom; }
     // What the text took up of the page before it was typed. Only for those that keep the size of their letters.
@@ -52,6 +54,6 @@ private:
     double pageWidth() const;
 
     const bool manuallyChanged;
-    double ownRoom = 1;
+    double ownRoom = 1, wantedScale = 1;
     Ref<PreviewCalligraphyTextView> inner;
 };

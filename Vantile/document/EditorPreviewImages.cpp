@@ -152,20 +152,24 @@ bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     if (isText) {
         side *= std::max(newSize.width, newSize.height) / std::max(oldSize.width, oldSize.height);
         side /= narrowing();
-        narrowed = std::nullopt;
         const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1.0);
         if (width > widest && parent && parent->id == EditorGroupModel::rootID) shrinking = widest / width;
         side *= shrinking;
     }
     normFrame =
         centered({0, 0, std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas}, center(frame));
-    if (shrinking < 1) narrowed = {normFrame->width(), shrinking};
+    setNarrowing(shrinking);
     return true;
 }
 
 double EditorPreviewModel::narrowing() const {
     constexpr double noticeable = 1e-3;
     return narrowed && std::abs(narrowed->width - normFrame->width()) < noticeable ? narrowed->by : 1;
+}
+
+void EditorPreviewModel::setNarrowing(double by) {
+    constexpr double noise = 1e-6;
+    narrowed = by < 1 - noise ? std::optional(Narrowed{normFrame->width(), by}) : std::nullopt;
 }
 
 void EditorPreviewModel::releaseImages() {

@@ -327,6 +327,9 @@ void EditorPreviewModel::fields(Coder& c) {
     c.lenient("normalizedFrame", normFrame, CGRect::null());
     c.required("layerTransform", transform);
     c.required("additionalInfo", additionalInfo);
+    auto by = narrowing() < 1 ? std::optional(narrowing()) : std::nullopt;
+    c.lenient("narrowing", by);
+    if (c.isReading()) setNarrowing(by.value_or(1));
     if (c.isWriting()) return c.required("item", *item.get());
 
     const auto read = makeItem(type);

@@ -64,6 +64,7 @@ public:
     // So much smaller than wanted are the letters of a text that would be wider than the canvas, as long as nobody
     // gives its frame another width.
     double narrowing() const;
+    void setNarrowing(double by);
     // The filters that the settings ask for now.
     ElementFilters filters() const;
     // Shadows and outlines are stored in points of the first two. People set them in parts of what they see, so that

@@ -157,3 +157,68 @@ TEST_F(EditorTest, lettersThatWereShrunkToFitGrowAgain) {
     write("tea");
     EXPECT_NEAR(frame().width(), before.width(), 0.01);
 }
+
+TEST_F(EditorTest, firstWordsThatWereTooLongLeaveNoSmallLetters) {
+    newProject();
+    addText("tea");
+    endTyping();
+    screen.wait(0.5);
+    const CGRect usual = elements()[0]->normFrame;
+    addText("A cup of tea on the balcony, early in the morning");
+    endTyping();
+    screen.wait(0.5);
+    ASSERT_NEAR(elements().back()->normFrame->width(), 1, 0.01);
+    const auto write = [&](const char* words) {
+        screen.tap("Type");
+        screen.wait(0.5);
+        screen.shortcut('a');
+        screen.type(words);
+        endTyping();
+        screen.wait(0.5);
+    };
+    write("tea");
+    EXPECT_NEAR(elements().back()->normFrame->width(), usual.width(), 0.01);
+
+    // The project remembers it, too.
+    screen.tap("Undo");
+    screen.wait(0.5);
+    const auto stored = Coder::read<Ref<EditorPreviewModel>>(Coder::write(elements().back()));
+    EXPECT_NEAR(stored->narrowing(), elements().back()->narrowing(), 1e-6);
+    EXPECT_LT(stored->narrowing(), 0.8);
+}
+
+TEST_F(EditorTest, lettersThatNoFontHasAreTold) {
+    newProject();
+    addText("tea \U000F1234");
+    endTyping();
+    see("Some letters can't be shown");
+    screen.wait(6);
+    EXPECT_FALSE(screen.shows("Some letters can't be shown"));
+    addText("more \U000F1234");
+    endTyping();
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Some letters can't be shown")) << "once is enough";
+}
+
+TEST_F(EditorTest, aColourThatWasTakenBackIsNotThatOfTheNextText) {
+    newProject();
+    addText("one");
+    endTyping();
+    const auto text = [&] { return as<Font>(elements().back()->item.get()); };
+    const auto before = text()->tintColor.get();
+    screen.tap("Color");
+    screen.wait(0.8);
+    screen.tap({165, 620});
+    screen.wait(0.3);
+    const auto chosen = text()->tintColor.get();
+    ASSERT_NE(chosen, before);
+    EXPECT_EQ(text()->font->tintColor(), chosen);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(text()->font->tintColor(), before);
+    screen.tap("Redo");
+    screen.wait(0.5);
+    EXPECT_EQ(text()->font->tintColor(), chosen);
+}
