@@ -21,14 +21,15 @@ const all = ({ size, weight }, icons) =>
 
 const rounded = (x, y, w, h, r, paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint}/>`;
 
-/** Letters that Latin and Russian share run along the shape. */
+/** A word that English and Russian share runs along the shape, as often as it fits. */
 function textPath(d) {
   const { x, y, w, h } = boxOf(d), k = 46 / Math.max(w, h), size = 60;
   const points = alongPath(svgpath(d).translate(-x, -y).scale(k).translate((size - w * k) / 2, (size - h * k) / 2));
   const length = points.at(-1).at, closed = /z$/i.test(d);
-  const count = Math.floor(length / 5.6), gap = length / count, letters = 'AEHKMOPTX';
+  const letters = 'ATOM ', count = Math.max(Math.floor(length / 5.6 / letters.length), 1) * letters.length, gap = length / count;
   let body = '';
   for (let i = 0, p = 0; i < count; i++) {
+    if (letters[i % letters.length] === ' ') continue;
     while (points[p + 1] && points[p].at < (i + (closed ? 0 : 0.5)) * gap) p++;
     const before = points[Math.max(0, p - 3)], after = points[Math.min(points.length - 1, p + 3)];
     const angle = Math.atan2(after.y - before.y, after.x - before.x) * 180 / Math.PI;
