@@ -2,6 +2,7 @@
 
 #include "PellamComponents/TransparentHostingController.h"
 #include "platform/declarative/declarative.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UIKey.h"
@@ -137,8 +138,9 @@ View NumberInputAlert::body(const Ref<State>& s) const {
     const bool isWrong = !isValid && !typed.isEmpty();
 
     const auto close = [dismiss = env().dismiss] { dismiss(); };
-    const auto confirm = [onConfirm = onConfirm, close, isValid, entered] {
-        if (!isValid) return;
+    const auto confirm = [s, onConfirm = onConfirm, close, isValid, entered] {
+        // The Return key ends writing, but another number is to follow.
+        if (!isValid) return DispatchQueue::main().async([s] { s->hasFocus = true; });
         if (onConfirm) onConfirm(entered);
         close();
     };

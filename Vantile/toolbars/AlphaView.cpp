@@ -2,9 +2,7 @@
 
 #include "PellamComponents/BigSlider.h"
 #include "Vantile/document/EditorPreviewModel.h"
-#include "platform/foundation/NumberTexts.h"
-
-#include <cmath>
+#include "Vantile/toolbars/PanelSlider.h"
 
 using namespace Qt::StringLiterals;
 
@@ -12,9 +10,7 @@ AlphaView::AlphaView()
     : alphaSlider(make<BigSlider>()) {
     alphaSlider->title = u"viewer.fonts_alpha"_s;
     alphaSlider->valueMultiplier = 100;
-    alphaSlider->valueDescription = std::function<QString(double)>(
-        // 29 that somebody has typed is a little less than 0.29.
-        [](double value) { return percentText(std::floor(value * 100 + 1e-6) / 100); });
+    alphaSlider->valueDescription = wholePercentText;
     alphaSlider->value = 1.0;
     alphaSlider->addTarget(this, &AlphaView::alphaValueChanged, UIControlEvents::valueChanged);
     alphaSlider->addTarget(this, &AlphaView::alphaValueFinished, UIControlEvents::editingDidEnd);

@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 CornersView::CornersView()
-    : radiusSlider(panelSlider(u"Roundness"_s, 0, 0.5, percentText)) {
+    : radiusSlider(panelSlider(u"Roundness"_s, 0, 0.5, wholePercentText)) {
     radiusSlider->on(UIControlEvents::valueChanged, weakly(this, [](CornersView& self) {
                          if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
                          if (self.radiusChanged) self.radiusChanged(self.radiusSlider->value);

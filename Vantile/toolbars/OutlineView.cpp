@@ -14,7 +14,7 @@ constexpr double sliderTop = 38, colorsTop = 140, widest = 0.2;
 } // namespace
 
 OutlineView::OutlineView()
-    : outlineSlider(panelSlider(u"Width"_s, 0, widest, percentText))
+    : outlineSlider(panelSlider(u"Width"_s, 0, widest, wholePercentText))
     , colorPicker(make<SmallColorPickerView>()) {
     outlineSlider->on(UIControlEvents::valueChanged, weakly(this, [](OutlineView& self) { self.moved(); }));
     outlineSlider->on(UIControlEvents::editingDidEnd, weakly(this, [](OutlineView& self) {

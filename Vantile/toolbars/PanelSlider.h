@@ -12,6 +12,8 @@ class SmallColorPickerView;
 class UIView;
 
 QString integerText(double value);
+// With the number that the card offers in which a value is typed.
+QString wholePercentText(double fraction);
 
 // The sliders of panels: under a title, in the middle between the sides.
 Ref<BigSlider> panelSlider(const QString& title, double from, double to, const std::function<QString(double)>& text);

@@ -44,7 +44,7 @@ ShadowView::ShadowView()
     , directionButton(wayButton("Direction", "chevron.down"))
     , backButton(wayButton("editor.back", "chevron.up"))
     , dial(make<DirectionDial>())
-    , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, percentText))
+    , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, wholePercentText))
     , radiusSlider(panelSlider(u"Softness"_s, 0, mostRadius, integerText))
     , colorPicker(make<SmallColorPickerView>()) {
     for (const Ref<BigSlider>& slider : {opacitySlider, radiusSlider}) {

@@ -14,9 +14,9 @@ constexpr double top = 28, step = 78, colorsTop = 266;
 } // namespace
 
 TextBackgroundView::TextBackgroundView()
-    : insetSlider(panelSlider(u"Padding"_s, -1, 1, percentText))
-    , radiusSlider(panelSlider(u"Roundness"_s, 0, 1, percentText))
-    , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, percentText))
+    : insetSlider(panelSlider(u"Padding"_s, -1, 1, wholePercentText))
+    , radiusSlider(panelSlider(u"Roundness"_s, 0, 1, wholePercentText))
+    , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, wholePercentText))
     , colorPicker(make<SmallColorPickerView>()) {
     for (const Ref<BigSlider>& slider : {insetSlider, radiusSlider, opacitySlider}) {
         slider->on(UIControlEvents::valueChanged, weakly(this, [](TextBackgroundView& self) { self.moved(); }));

@@ -53,6 +53,8 @@ TEST_F(NumberInputTest, onlyWholeNumbersWithinTheBoundsPass) {
         EXPECT_EQ(typed, value ? std::vector{*value} : std::vector<double>()) << text;
         EXPECT_EQ(screen.shows("Cancel"), !value) << text;
         if (value) continue;
+        write("8");
+        EXPECT_EQ(written(), "8") << "the next try needs no click";
         screen.tap("Cancel");
         screen.wait(0.5);
         EXPECT_TRUE(typed.empty());
