@@ -2,12 +2,14 @@
 
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UTType.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/photos/PHImageManager.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/screens/PHPickerViewController.h"
 #include "platform/screens/PhotoCell.h"
+#include "platform/ui/UIApplication.h"
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
@@ -65,9 +67,20 @@ void PhotoGridController::viewDidLoad() {
     grid->prefetchDataSource = this;
     view()->addSubview(grid);
     updateChoice();
+    look();
+    NotificationCenter::default_().addObserver(this, &PhotoGridController::cameBack,
+                                               UIApplication::didBecomeActiveNotification);
+}
 
+void PhotoGridController::cameBack(const Notification&) {
+    look();
+}
+
+void PhotoGridController::look() {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    if (!owner) return;
     PHPhotoLibrary::shared().fetchAssets(
-        typeFor(picker.lock()->configuration.filter),
+        typeFor(owner->configuration.filter),
         weakly(this, [](PhotoGridController& self, const std::vector<Ref<PHAsset>>& found) { self.show(found); }));
 }
 
@@ -79,20 +92,39 @@ void PhotoGridController::show(const std::vector<Ref<PHAsset>>& found) {
     const auto isSaved = [&](const Ref<PHAsset>& asset) {
         return asset->resources().front().url.toLocalFile().startsWith(own);
     };
-    assets.clear();
+    const auto before = std::exchange(assets, {});
     std::ranges::copy_if(found, std::back_inserter(assets), std::not_fn(isSaved));
     std::ranges::copy_if(found, std::back_inserter(assets), isSaved);
-    for (const QString& identifier : owner->configuration.preselectedAssetIdentifiers) {
-        const auto asset = std::find_if(assets.begin(), assets.end(),
-                                        [&](const auto& each) { return each->localIdentifier() == identifier; });
-        if (asset != assets.end()) chosen.push_back(*asset);
+    const bool isFirst = !std::exchange(hasLooked, true);
+    if (!isFirst && std::ranges::equal(assets, before, {}, &PHAsset::localIdentifier, &PHAsset::localIdentifier)) {
+        // What is shown and chosen stays what it is.
+        assets = before;
+        return;
+    }
+    const auto known = [&](const QString& identifier) {
+        const auto asset = std::ranges::find(assets, identifier, &PHAsset::localIdentifier);
+        return asset == assets.end() ? nullptr : *asset;
+    };
+    for (Ref<PHAsset>& each : chosen) {
+        if (const auto asset = known(each->localIdentifier())) each = asset;
+    }
+    if (isFirst) {
+        for (const QString& identifier : owner->configuration.preselectedAssetIdentifiers) {
+            if (const auto asset = known(identifier)) chosen.push_back(asset);
+        }
     }
     grid->reloadData();
     updateChoice();
+    if (notice) notice->removeFromSuperview();
+    notice = nullptr;
     if (assets.empty()) showEmpty();
 }
 
 void PhotoGridController::showEmpty() {
+    notice = make<UIView>(view()->bounds());
+    notice->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    notice->setUserInteractionEnabled(false);
+    view()->addSubview(notice);
     const auto icon = make<UIImageView>(UIImage::system("photo.on.rectangle.angled"));
     icon->setContentMode(UIViewContentMode::scaleAspectFit);
     icon->setTintColor(UIColor::named("secondaryLabel"));
@@ -100,7 +132,7 @@ void PhotoGridController::showEmpty() {
     icon->pin(Anchor::height, 32);
     icon->pin(Anchor::centerX);
     icon->pin(Anchor::centerY, -40);
-    view()->addSubview(icon);
+    notice->addSubview(icon);
     const auto add = [&](const QString& text, const UIFont& font, const char* color, double y) {
         const auto label = make<UILabel>();
         label->setText(text);
@@ -111,7 +143,7 @@ void PhotoGridController::showEmpty() {
         label->pin(Anchor::left, 2 * margin);
         label->pin(Anchor::right, -2 * margin);
         label->pin(Anchor::top, *icon, Anchor::bottom, y);
-        view()->addSubview(label);
+        notice->addSubview(label);
     };
     const Ref<PHPickerViewController> owner = picker.lock();
     const bool wantsVideos = owner && owner->configuration.filter == PHPickerFilter::videos;

@@ -6,6 +6,7 @@
 #include "platform/ui/UIViewController.h"
 
 class PHPickerViewController;
+struct Notification;
 
 // All photos and videos in rows of three, of which some can be chosen.
 class PhotoGridController final : public UIViewController,
@@ -29,6 +30,9 @@ protected:
     void viewDidLoad() override;
 
 private:
+    // Again when a person comes back, perhaps with a new photo.
+    void look();
+    void cameBack(const Notification& notification);
     void show(const std::vector<Ref<PHAsset>>& found);
     void showEmpty();
     // For what lies outside of the library.
@@ -41,7 +45,10 @@ private:
     const Weak<PHPickerViewController> picker;
     std::vector<Ref<PHAsset>> assets;
     std::vector<Ref<PHAsset>> chosen;
+    bool hasLooked = false;
     Ref<UICollectionView> grid;
+    // In its place while there is nothing.
+    Ref<UIView> notice;
     // The last click, whose second half adds that photo at once.
     Ref<PHAsset> clicked;
     double clickTime = 0;

@@ -3,8 +3,10 @@
 #include "Vantile/imports/LivePhoto.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/ui/UIApplication.h"
 #include "tests/photos/Pictures.h"
 #include "tests/support/ScreenDriver.h"
 
@@ -16,9 +18,7 @@ class PhotoPicking : public testing::Test {
 protected:
     PhotoPicking() { screen.window().setRootViewController(root); }
 
-    void waitFor(const std::function<bool()>& condition) {
-        EXPECT_TRUE(screen.until(condition));
-    }
+    void waitFor(const std::function<bool()>& condition) { EXPECT_TRUE(screen.until(condition)); }
 
     // What the caller hears after these taps.
     std::vector<PickedAsset> pick(int maxCount, const std::vector<const char*>& taps) {
@@ -68,6 +68,27 @@ TEST_F(PhotoPicking, GivesCopiesInTheOrderOfChoice) {
     ASSERT_EQ(live.size(), 1u);
     EXPECT_TRUE(live[0].isVideo);
     EXPECT_EQ(QFileInfo(live[0].url.toLocalFile()).suffix(), "mov");
+}
+
+TEST_F(PhotoPicking, WhoComesBackWithANewPhotoFindsIt) {
+    std::vector<PickedAsset> answer;
+    root->present(
+        make<UIHostingController>(PhotoPicker{.maxCount = 3, .assetsPicked = [&](const auto& all) { answer = all; }}),
+        true);
+    screen.wait(0.5);
+    waitFor([&] { return screen.shows("No photos yet"); });
+    const auto comeBackWith = [&](const char* name) {
+        pictures.photo(name);
+        NotificationCenter::default_().post(UIApplication::didBecomeActiveNotification);
+        waitFor([&] { return screen.shows(QString::fromLatin1(name)); });
+    };
+    comeBackWith("first.png");
+    EXPECT_FALSE(screen.shows("No photos yet"));
+    screen.tap("first.png");
+    comeBackWith("second.png");
+    screen.tap("second.png");
+    screen.tap("Add");
+    waitFor([&] { return answer.size() == 2; });
 }
 
 TEST_F(PhotoPicking, GivingUpIsAnAnswer) {
