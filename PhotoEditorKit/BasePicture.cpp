@@ -16,9 +16,15 @@ BasePicture::~BasePicture() = default;
 Ref<CGImage> BasePicture::pixels() const {
     isWanted = true;
     if (!present) present = resting->picture();
-    // A disk that gives nothing back must not end the program.
+    // That must not end the program.
+    lacksPixels = lacksPixels || !present;
     if (!present) present = CGContext(int(extent.width), int(extent.height)).makeImage();
     return present;
+}
+
+bool BasePicture::isLost() const {
+    pixels();
+    return lacksPixels;
 }
 
 Ref<CIImage> BasePicture::image() const {

@@ -18,18 +18,22 @@ public:
     ~BasePicture() override;
 
     CGSize size() const { return extent; }
+    // Clear if the disk gives nothing back.
     Ref<CGImage> pixels() const;
+    bool isLost() const;
     Ref<CIImage> image() const;
     // One pixel a point.
     Ref<UIImage> uiImage() const;
 
     // Nobody sees it for now: it may leave the memory until somebody asks for it.
     void rest();
+    bool isResting() const { return !present; }
 
 private:
     const CGSize extent;
     mutable Ref<CGImage> present;
     std::shared_ptr<const RestingPicture> resting;
+    mutable bool lacksPixels = false;
     bool isLeaving = false;
     mutable bool isWanted = true;
 };

@@ -93,6 +93,11 @@ void EditSession::restore(const StoredEdit& edit) {
            .cropState = state.cropState});
 }
 
+bool EditSession::isLost() const {
+    const Ref<BasePicture>& whole = step().cropSource;
+    return base()->isLost() || (whole && whole != original && whole->isLost());
+}
+
 FinishedEdit EditSession::finished() const {
     const auto pixelsOf = [&](const Ref<BasePicture>& picture) {
         return picture && picture != original ? picture->pixels() : nullptr;

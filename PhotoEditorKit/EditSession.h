@@ -44,6 +44,8 @@ public:
     void load(const Ref<UIImage>& photo);
     // As the loaded photo was left.
     void restore(const StoredEdit& edit);
+    // The disk has not given back the picture of the present step.
+    bool isLost() const;
     // Of a loaded photo: the whole base with the adjustments of the present step.
     FinishedEdit finished() const;
     bool hasPhoto() const { return original != nullptr; }

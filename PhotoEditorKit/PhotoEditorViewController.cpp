@@ -15,7 +15,9 @@
 #include "PhotoEditorKit/photoEditorText.h"
 #include "PhotoEditorKit/scrim.h"
 #include "platform/filters/CIImage.h"
+#include "platform/foundation/Error.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/UncaughtErrors.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
@@ -499,7 +501,12 @@ void PhotoEditorViewController::choose(Mode mode) {
 
 void PhotoEditorViewController::deliver() {
     const auto listener = delegate.lock();
-    if (!listener || !edits->hasPhoto() || std::exchange(isDelivering, true)) return;
+    if (!listener || !edits->hasPhoto() || isDelivering) return;
+    if (edits->isLost()) {
+        const Error error(u"PhotoEditor"_s, 1, localized("photoEditorKit.lost_picture"));
+        return reportUncaught(std::make_exception_ptr(error));
+    }
+    isDelivering = true;
     endMode(true, {});
     current = nullptr;
     cancelButton->setEnabled(false);

@@ -171,7 +171,9 @@ TEST(ItemCells, TheBackgroundThatWasTappedOpensWhenItsPackIsHere) {
     screen.tap(third);
     EXPECT_EQ(opened, QStringList());
     say(true);
-    pack->downloadingStateUpdateHandler();
+    // It puts another one in its place.
+    const auto handler = pack->downloadingStateUpdateHandler;
+    handler();
     EXPECT_EQ(opened, QStringList{third});
 }
 

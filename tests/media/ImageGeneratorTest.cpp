@@ -143,6 +143,8 @@ TEST(ImageGenerator, EveryTimeIsAnsweredOnce) {
     generators.clear();
     for (int i = 0; i < 41; ++i)
         answers.wait();
+    // The last one may still hold it.
+    const std::lock_guard guard(lock);
     EXPECT_EQ(answered.size(), 41u);
     EXPECT_EQ(std::set(answered.begin(), answered.end()).size(), 41u);
     EXPECT_LE(cancelled, 21);

@@ -4,8 +4,13 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
+#include "tests/support/TestClock.h"
+
+#include <QDir>
 
 #include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -42,4 +47,17 @@ TEST(RestingPicture, comesBackAsItWas) {
         ASSERT_TRUE(resting);
         EXPECT_EQ(resting->picture()->pixels(), picture);
     }
+}
+
+// The file has no name, but the process still knows it.
+TEST(RestingPicture, aDiskThatGivesNothingBackIsTold) {
+    const auto picture = make<BasePicture>(photo(400, 300));
+    EXPECT_FALSE(picture->isLost());
+    picture->rest();
+    EXPECT_TRUE(runUntil([&] { return picture->isResting(); }));
+    for (const QFileInfo& open : QDir(u"/proc/self/fd"_s).entryInfoList(QDir::Files | QDir::System)) {
+        if (QFile::symLinkTarget(open.filePath()).contains(u"/photo-"_s)) QFile::resize(open.filePath(), 0);
+    }
+    EXPECT_TRUE(picture->isLost());
+    EXPECT_EQ(picture->pixels()->width(), 400) << "the program goes on";
 }
