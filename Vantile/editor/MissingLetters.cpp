@@ -29,9 +29,10 @@ bool isWritten(const Font& font, const QString& text) {
 bool lacksLetters(const Ref<EditorPreviewModel>& element) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     if (const auto& captions = settings.subtitles.get()) {
-        return std::ranges::any_of(captions->segments, [&](const auto& word) {
-            return !isWritten(*captions->style->font.get(), word->substring);
-        });
+        QString words;
+        for (const Ref<SubtitleSegment>& word : captions->segments)
+            words += word->substring;
+        return !isWritten(*captions->style->font.get(), words);
     }
     const auto font = as<Font>(element->item.get());
     return font && !isWritten(*font, settings.finalText);
