@@ -18,6 +18,19 @@
 #include "platform/foundation/UndoManager.h"
 #include "platform/ui/UIWindow.h"
 
+namespace {
+
+// New texts get the colour that was last chosen for their font. Undo leads back to the one before, and redo on again.
+void registerTint(const Ref<UndoManager>& history, const Ref<ItemModel>& font, const std::optional<Gradient>& before) {
+    history->registerUndo(font, [history = Weak<UndoManager>(history), before](ItemModel& font) {
+        const auto now = font.tintColor();
+        font.saveTintColor(before);
+        if (const auto living = history.lock()) registerTint(living, Ref(&font), now);
+    });
+}
+
+} // namespace
+
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
     const auto element = as<PreviewRenderView>(item);
     if (element && element->model->additionalInfo->subtitles) {
@@ -60,6 +73,10 @@ void BaseEditorViewController::beginNewText(const Ref<EditorPreviewModel>& model
     const auto page = this->page();
     if (const auto zoomed = as<EditorView>(baseEditorView)) zoomed->showWholePage();
     page->undoManager = nullptr;
+    if (const Ref<ItemModel> font = model->item->itemModel())
+        newTextIsDone = [font, before = font->tintColor()](const Ref<UndoManager>& history) {
+            if (font->tintColor() != before) registerTint(history, font, before);
+        };
     page->addModel(model);
     beginTyping(baseEditorView->previews->back());
 }
@@ -117,7 +134,11 @@ void BaseEditorViewController::endTyping() {
     const bool isEmpty = isCleared || model->additionalInfo->currentText->trimmed().isEmpty();
     if (isNew || isEmpty) page->removeModel(model);
     if (isNew) page->undoManager = baseEditorView->undoManager();
-    if (isNew && !isEmpty) add(model);
+    const auto isDone = std::exchange(newTextIsDone, {});
+    if (isNew && !isEmpty) {
+        add(model);
+        if (isDone) isDone(page->undoManager);
+    }
     if (!isCleared) return;
     page->undoManager->registerUndo(page, [model](EditorModel& page) { page.addModel(model); });
     page->isModified.send(true);

@@ -34,6 +34,7 @@ class Sticker;
 class StickerModel;
 class UIButton;
 class UINavigationController;
+class UndoManager;
 struct Notification;
 struct PickedAsset;
 struct StickerURL;
@@ -240,6 +241,8 @@ private:
 
     // Texts
     void beginNewText(const Ref<EditorPreviewModel>& model);
+    // To be told of the history to which it belongs from then on.
+    std::function<void(const Ref<UndoManager>&)> newTextIsDone;
     void beginTyping(const Ref<PreviewRenderView>& element);
     void endTyping();
     void keyboardWillShow(const Notification& notification);

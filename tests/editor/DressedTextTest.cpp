@@ -221,4 +221,15 @@ TEST_F(EditorTest, aColourThatWasTakenBackIsNotThatOfTheNextText) {
     screen.tap("Redo");
     screen.wait(0.5);
     EXPECT_EQ(text()->font->tintColor(), chosen);
+
+    // Nor is one that went with its text.
+    addText("two");
+    const Ref<FontModel> font = text()->font;
+    font->saveTintColor(before);
+    endTyping();
+    for (const auto& [step, tint] : {std::pair("Undo", chosen), std::pair("Redo", before)}) {
+        screen.tap(step);
+        screen.wait(0.5);
+        EXPECT_EQ(font->tintColor(), tint) << step;
+    }
 }
