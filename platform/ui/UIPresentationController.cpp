@@ -96,6 +96,9 @@ void UIPresentationController::layOutNow() {
 
 bool UIPresentationController::keyPressed(const UIKey& key) {
     if (key.code != UIKey::Code::escape || hidesPresenter()) return false;
+    // The key may still come from what lies below the topmost one.
+    if (const auto above = presentedViewController()->presentedViewController())
+        return above->presentationController()->keyPressed(key);
     dismissByUser();
     return true;
 }

@@ -154,3 +154,21 @@ TEST_F(EditorTest, theTipAboutTheShadowWaitsForOne) {
     screen.wait(0.6);
     closeEditor();
 }
+
+TEST_F(EditorTest, escapeClosesTheColourWheelBeforeItsPanel) {
+    newProject();
+    addText("tea");
+    endTyping();
+    screen.tap("Color");
+    screen.wait(0.8);
+    screen.tap("color wheel");
+    screen.wait(0.8);
+    ASSERT_TRUE(editor()->aboveTool());
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    EXPECT_FALSE(editor()->aboveTool());
+    EXPECT_TRUE(screen.shows("Gradients"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    EXPECT_FALSE(screen.shows("Gradients"));
+}
