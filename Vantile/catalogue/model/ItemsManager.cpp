@@ -424,7 +424,7 @@ bool ItemsManager::install(const QUrl& preparedFolder, const QString& id) {
         UserDefaults::standard().set(names, customItemNamesKey);
     }
     // It lends its letters to the other fonts.
-    renderedItemImageCache().removeAllObjects();
+    renderedItemImageCache().removeObjectsWithPrefix({});
     items->addCustomItem(make<ItemProto>(id, 1, ItemType::text, ResourceDirectoryStatus::custom));
     itemsUpdated.send();
     return true;
