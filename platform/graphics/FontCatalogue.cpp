@@ -142,6 +142,12 @@ const FontFace* FontCatalogue::inFamily(const QString& family, UIFont::Weight we
 }
 
 std::optional<QString> FontCatalogue::registerFont(const QByteArray& file, const QString& wanted) const {
+    {
+        // The others of a collection came with its first.
+        const std::shared_lock lock(content->mutex);
+        const auto known = content->registered.find(wanted);
+        if (known != content->registered.end() && known->second.file == file) return wanted;
+    }
     const auto faces = FontFace::fromBytes(file);
     if (faces.empty()) return std::nullopt;
     const std::unique_lock lock(content->mutex);
