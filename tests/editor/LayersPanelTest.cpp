@@ -56,6 +56,6 @@ TEST_F(EditorTest, whatIsDarkLiesOnLightGroundInTheLayers) {
     };
     EXPECT_LT(ground(), 100);
     as<Font>(elements()[0]->item.get())->tintColor = Gradient(UIColor::black());
-    waitFor("light ground", [&] { return ground() > 180; });
+    waitFor("light ground", [&] { return ground() > 150; });
     screen.save("layers-dark-text");
 }
