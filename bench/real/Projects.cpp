@@ -27,7 +27,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// Each element has a file of its own, as if each photo were another one.
+// Each element has a file of its own, as if each photo were another one. Clips are copied, since what is known of one
+// file isn't found out again.
 class Material {
 public:
     explicit Material(const QString& folder)
@@ -43,7 +44,8 @@ public:
 
     static QString photo(int number) { return u"photo%1.jpg"_s.arg(number % 4); }
     void put(const QString& name, const QString& target) const {
-        std::filesystem::create_hard_link(path(name).toStdString(), target.toStdString());
+        const auto from = path(name).toStdString(), to = target.toStdString();
+        name == "clip.mov"_L1 ? std::filesystem::copy(from, to) : std::filesystem::create_hard_link(from, to);
     }
 
 private:

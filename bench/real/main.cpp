@@ -19,6 +19,7 @@
 #include <cstdlib>
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <thread>
 
 using namespace Qt::StringLiterals;
@@ -35,16 +36,18 @@ void sleep(double seconds) {
     std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
 
+// Whatever was started ends with it.
 [[noreturn]] void fail(const QString& what) {
-    std::fprintf(stderr, "%s\n", qPrintable(what));
-    std::exit(1);
+    throw std::runtime_error(what.toStdString());
 }
 
 class Desktop {
 public:
     Desktop() {
         server.start(u"Xvfb"_s, {"-displayfd", "1", "-fbdir", folder.path(), "-screen", "0",
-                                 QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp"});
+                                 QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp",
+                                 // It would count as something that moves.
+                                 "-nocursor"});
         if (!server.waitForReadyRead(10'000)) fail("No virtual screen could be started.");
         name = u':' + QString::fromLatin1(server.readAllStandardOutput()).trimmed();
         file.setFileName(folder.filePath("Xvfb_screen0"));
@@ -104,15 +107,23 @@ public:
         const QString window = "search --sync --onlyvisible --name ^Vantile$";
         use(window + " windowmove 0 0 windowsize 1366 768 windowfocus");
         see("New project");
-        rest();
+        // The colours behind the first screen never rest.
+        rest(0.6, 1.5);
     }
     ~Program() {
+        // Whoever still reads keeps the program from ending.
+        process.closeWriteChannel();
         process.terminate();
         if (!process.waitForFinished(20'000)) process.kill();
     }
 
     void click(const QString& text) { click(see(text)); }
-    void click(const QPoint& place) { use(u"mousemove %1 %2 click 1"_s.arg(place.x()).arg(place.y())); }
+    void click(const QPoint& place) {
+        point(place);
+        click();
+    }
+    void click() { use("click 1"); }
+    void point(const QPoint& place) { use(u"mousemove %1 %2"_s.arg(place.x()).arg(place.y())); }
     void press(const QString& keys) { use("key " + keys); }
     // Waits for it, as a person would.
     QPoint see(const QString& text, double patience = 30) {
@@ -141,7 +152,7 @@ public:
         desktop.hasChanged();
         Wait wait;
         const double begin = now();
-        std::thread acting(act);
+        std::jthread acting(act);
         const bool isThere = awaited.isEmpty();
         for (double last = begin; now() - begin < patience; sleep(0.004)) {
             if (now() - std::max(last, begin + 0.5) > still) {
@@ -158,6 +169,13 @@ public:
         wait.stood = stillness.value(0).toDouble();
         wait.worked = stillness.value(1).toDouble();
         return wait;
+    }
+
+    // The mouse is there before.
+    Wait watchClick(const QPoint& place, double still = 0.6, const QString& awaited = {}) {
+        point(place);
+        rest(0.3, 3);
+        return watch([this] { click(); }, still, awaited);
     }
 
     // Megabytes, now and at most.
@@ -195,6 +213,9 @@ struct Aims {
     double memory;   // megabytes
 };
 
+// The first pictures of a film's strip take a moment.
+constexpr double stillWithFilms = 1.5;
+
 void tell(const char* what, const Program::Wait& wait, const Program& program, const Aims& aims) {
     const std::string name(what);
     std::printf("%s: the longest turn worked for %.0f ms\n", what, wait.worked);
@@ -212,9 +233,9 @@ QPoint findProject(Program& program, const char* name) {
     return program.see(name) - QPoint(0, 100);
 }
 
-void openProject(Program& program, const char* name, const Aims& aims) {
+void openProject(Program& program, const char* name, const Aims& aims, double still = 0.6) {
     const QPoint place = findProject(program, name);
-    tell(name, program.watch([&] { program.click(place); }, 0.6, "Share"), program, aims);
+    tell(name, program.watchClick(place, still, "Share"), program, aims);
 }
 
 void visitPages(Program& program) {
@@ -244,7 +265,7 @@ void pickPhotos(Program& program) {
     program.see("Photo");
     program.rest();
     const QPoint place = program.see("Photo");
-    tell("The photo picker for the first time", program.watch([&] { program.click(place); }), program, {1.5, 300});
+    tell("The photo picker for the first time", program.watchClick(place), program, {1.5, 300});
 }
 
 void share(Program& program) {
@@ -252,7 +273,7 @@ void share(Program& program) {
     program.see("Share");
     program.rest(1);
     const QPoint place = program.see("Share");
-    tell("Sharing a page with an outlined photo", program.watch([&] { program.click(place); }, 1.2), program, {2, 700});
+    tell("Sharing a page with an outlined photo", program.watchClick(place, 1.2), program, {2, 700});
 }
 
 void addLargeClip(Program& program) {
@@ -266,35 +287,44 @@ void addLargeClip(Program& program) {
     program.see("large.mov");
     program.rest();
     const QPoint place = program.see("large.mov");
-    tell("Adding a 4K clip", program.watch([&] { program.click(place); }, 1.2), program, {3.5, 650});
+    tell("Adding a 4K clip", program.watchClick(place, stillWithFilms), program, {3.5, 650});
 }
 
 } // namespace
 
 int main(int count, char** arguments) {
     const QCoreApplication application(count, arguments);
-    const QTemporaryDir folder;
-    const QString home = folder.path();
-    makeProjects(home);
-    Desktop desktop;
-
     const std::pair<const char*, std::function<void(Program&)>> steps[] = {
         {"pages", visitPages},
-        {"clips", [](Program& program) { openProject(program, "Ten clips", {5, 400}); }},
+        {"clips", [](Program& program) { openProject(program, "Ten clips", {5, 400}, stillWithFilms); }},
         {"picker", pickPhotos},
         {"200", [](Program& program) { openProject(program, "200 elements", {2, 500}); }},
         {"50", [](Program& program) { openProject(program, "50 elements", {1.5, 450}); }},
         {"photos", [](Program& program) { openProject(program, "Eleven photos", {1.5, 450}); }},
         {"share", share},
         {"large", addLargeClip},
-        {"long", [](Program& program) { openProject(program, "Ten minutes", {1.5, 450}); }},
+        {"long", [](Program& program) { openProject(program, "Ten minutes", {1.5, 450}, stillWithFilms); }},
     };
     const QStringList chosen = QCoreApplication::arguments().mid(1);
-    for (const auto& [name, step] : steps) {
-        if (!chosen.isEmpty() && !chosen.contains(QLatin1String(name))) continue;
-        Program program(desktop, home);
-        step(program);
-        if (const char* kept = std::getenv("KEEP")) desktop.save(u"%1/%2.png"_s.arg(kept, name));
+    for (const QString& name : chosen) {
+        if (std::ranges::none_of(steps, [&](const auto& step) { return QLatin1String(step.first) == name; })) {
+            std::fprintf(stderr, "There is no step '%s'.\n", qPrintable(name));
+            return 2;
+        }
+    }
+    try {
+        const QTemporaryDir folder;
+        makeProjects(folder.path());
+        Desktop desktop;
+        for (const auto& [name, step] : steps) {
+            if (!chosen.isEmpty() && !chosen.contains(QLatin1String(name))) continue;
+            Program program(desktop, folder.path());
+            step(program);
+            if (const char* kept = std::getenv("KEEP")) desktop.save(u"%1/%2.png"_s.arg(kept, name));
+        }
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
     }
     return benchResult();
 }
