@@ -10,6 +10,7 @@
 #include "Vantile/items/NoiseInfo.h"
 #include "Vantile/items/TransformableItem.h"
 #include "Vantile/items/canvasPicture.h"
+#include "platform/graphics/CGImage.h"
 
 #include <algorithm>
 #include <array>
@@ -51,6 +52,18 @@ void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
     });
 }
 
+namespace {
+
+// Letters and lines leave most of their picture empty, and the canvas shows them smaller.
+Ref<UIImage> packed(const Ref<UIImage>& image) {
+    constexpr qsizetype small = 100'000; // bytes
+    const QImage whole = image->cgImage()->pixels();
+    auto pixels = whole.sizeInBytes() > small ? PackedPixels::of(whole) : std::nullopt;
+    return pixels ? image->withPixels(make<CGImage>(std::move(*pixels))) : image;
+}
+
+} // namespace
+
 void EditorPreviewModel::applyImage(const Ref<UIImage>& image) {
     install(imagesOfBase()(image));
 }
@@ -63,8 +76,11 @@ std::function<EditorPreviewModel::Images(const Ref<UIImage>&)> EditorPreviewMode
     return [isDrawn, longestSide, filters = filters()](const Ref<UIImage>& whole) -> Images {
         if (!whole || isMoving(whole)) return {whole, whole, whole, filters};
         const auto base = isDrawn ? whole : canvasPicture(whole);
-        const auto realtime = shrunk(base, longestSide);
-        return {base, realtime, applyFilters(realtime, filters), filters};
+        const auto realtime = shrunk(base, longestSide), filtered = applyFilters(realtime, filters);
+        if (!isDrawn) return {base, realtime, filtered, filters};
+        const auto packedRealtime = packed(realtime);
+        return {base == realtime ? packedRealtime : packed(base), packedRealtime,
+                filtered == realtime ? packedRealtime : filtered, filters};
     };
 }
 
@@ -196,8 +212,9 @@ void EditorPreviewModel::letGoOfImages() {
 }
 
 bool EditorPreviewModel::isSlowToShow() const {
+    if (baseImage || additionalInfo->isHidden) return false;
     const auto photo = as<TransformableItem>(item.get());
-    return !baseImage && !additionalInfo->isHidden && photo && photo->isSlowToRead();
+    return photo ? photo->isSlowToRead() : item->itemType() == EditorItemType::video;
 }
 
 namespace {

@@ -67,7 +67,20 @@ bool isBearable(double width, double height) {
 }
 
 CGImage::CGImage(QImage pixels)
-    : image(paintable(std::move(pixels))) {}
+    : image(paintable(std::move(pixels)))
+    , size(image.size())
+    , format(image.format())
+    , key_(image.cacheKey()) {}
+
+CGImage::CGImage(PackedPixels pixels)
+    : packed(std::move(pixels))
+    , size(packed->size())
+    , format(packed->format())
+    , key_(QImage(1, 1, format).cacheKey()) {}
+
+QImage CGImage::pixels() const {
+    return packed ? packed->image() : image;
+}
 
 Ref<CGImage> CGImage::fromBytes(const QByteArray& bytes, int width, int height, qsizetype bytesPerRow,
                                 CGBitmapInfo info) {
@@ -88,7 +101,7 @@ Ref<CGImage> CGImage::fromBytes(const QByteArray& bytes, int width, int height, 
 
 QByteArray CGImage::bytes(CGBitmapInfo info) const {
     const bool isReversed = formatOf(info) == QImage::Format_Invalid;
-    const QImage converted = image.convertToFormat(formatOf(isReversed ? reversed(info) : info));
+    const QImage converted = pixels().convertToFormat(formatOf(isReversed ? reversed(info) : info));
     const qsizetype used = qsizetype(width()) * info.bytesPerPixel();
     QByteArray result(used * height(), Qt::Uninitialized);
     for (int y = 0; y < height(); ++y)
@@ -101,28 +114,35 @@ Ref<CGImage> CGImage::cropping(const CGRect& rect) const {
     const CGRect all(0, 0, width(), height());
     const CGRect inside = rect.integral().intersection(all);
     if (inside.isEmpty() || !std::isfinite(inside.width() * inside.height())) return nullptr;
-    if (inside == all) return make<CGImage>(image);
-    return make<CGImage>(image.copy(int(inside.minX()), int(inside.minY()), int(inside.width()), int(inside.height())));
+    if (inside == all) return make<CGImage>(pixels());
+    return make<CGImage>(
+        pixels().copy(int(inside.minX()), int(inside.minY()), int(inside.width()), int(inside.height())));
 }
 
 CGImage::Reduction CGImage::reduced(int stepsAcross, int stepsDown) const {
-    if (stepsAcross == 0 && stepsDown == 0 && !isGray()) return {image};
+    if (stepsAcross == 0 && stepsDown == 0 && !isGray() && !packed) return {image};
     const std::lock_guard guard(lock);
-    const auto make = [&](const auto& make, int across, int down) -> const Reduction& {
-        Reduction& made = reductions[{across, down}];
-        if (!made.pixels.isNull()) return made;
-        if (across == 0 && down == 0) return made = {isGray() ? image.convertToFormat(QImage::Format_RGB32) : image};
-        // By halves, and then by the square root of 2 where that is left.
-        const bool isHalf = across % 2 == 0 && down % 2 == 0;
-        const Reduction& larger = isHalf ? make(make, std::max(across - 2, 0), std::max(down - 2, 0))
-                                         : make(make, across - across % 2, down - down % 2);
-        const auto shorter = [&](int length, int steps) {
-            if (isHalf) return steps > 0 ? (length + 1) / 2 : length;
-            return steps % 2 == 1 ? std::max(int(std::lround(length * std::numbers::sqrt2 / 2)), 1) : length;
-        };
-        const QSize all = larger.pixels.size(), size(shorter(all.width(), across), shorter(all.height(), down));
-        return made = {shrunk(larger.pixels, size), larger.across * size.width() / all.width(),
-                       larger.down * size.height() / all.height()};
+    return reductions[{stepsAcross, stepsDown}] = makeReduction(stepsAcross, stepsDown);
+}
+
+// With the lock held. By halves, and then by the square root of 2 where that is left. What lies between is made anew for
+// the next size, or it would take more memory than all that is shown; only of large pictures that would be felt.
+CGImage::Reduction CGImage::makeReduction(int across, int down) const {
+    constexpr qsizetype large = 16'000'000; // bytes
+    const auto known = reductions.find({across, down});
+    if (known != reductions.end()) return known->second;
+    if (across == 0 && down == 0) return {isGray() ? pixels().convertToFormat(QImage::Format_RGB32) : pixels()};
+
+    const bool isHalf = across % 2 == 0 && down % 2 == 0;
+    const Reduction larger = isHalf ? makeReduction(std::max(across - 2, 0), std::max(down - 2, 0))
+                                    : makeReduction(across - across % 2, down - down % 2);
+    const auto shorter = [isHalf](int length, int steps) {
+        if (isHalf) return steps > 0 ? (length + 1) / 2 : length;
+        return steps % 2 == 1 ? std::max(int(std::lround(length * std::numbers::sqrt2 / 2)), 1) : length;
     };
-    return make(make, stepsAcross, stepsDown);
+    const QSize all = larger.pixels.size(), size(shorter(all.width(), across), shorter(all.height(), down));
+    const Reduction made{shrunk(larger.pixels, size), larger.across * size.width() / all.width(),
+                         larger.down * size.height() / all.height()};
+    if (larger.pixels.sizeInBytes() > large) reductions[{across, down}] = made;
+    return made;
 }

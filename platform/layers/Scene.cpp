@@ -36,7 +36,7 @@ void add(Digest& digest, const ColorInk& ink) {
 }
 
 void add(Digest& digest, const PictureInk& ink) {
-    digest.add(ink.image->pixels().cacheKey());
+    digest.add(ink.image->key());
     add(digest, ink.toPicture);
     add(digest, ink.part);
 }

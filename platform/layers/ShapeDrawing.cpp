@@ -94,7 +94,7 @@ void PatternDrawing::paint(QPainter& painter) const {
 Digest PatternDrawing::digest() const {
     Digest digest;
     if (const auto tile = color.patternImage(); tile && tile->cgImage()) {
-        digest.add(tile->cgImage()->pixels().cacheKey());
+        digest.add(tile->cgImage()->key());
         digest.add(int(tile->orientation()));
         digest.add(tile->scale());
     }

@@ -4,6 +4,8 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 
+#include <QPainter>
+
 #include <numbers>
 
 namespace {
@@ -183,3 +185,33 @@ TEST(Image, KeepsItsBordersWhenItStretches) {
 }
 
 } // namespace
+
+TEST(Image, IsTheSameWhenItIsPacked) {
+    QImage letters(300, 101, QImage::Format_ARGB32_Premultiplied);
+    letters.fill(Qt::transparent);
+    QPainter painter(&letters);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setBrush(QColor(200, 90, 30));
+    painter.drawEllipse(QRectF(20.3, 10, 90, 70));
+    painter.end();
+    auto packed = PackedPixels::of(letters);
+    ASSERT_TRUE(packed);
+    const auto whole = make<CGImage>(letters), image = make<CGImage>(std::move(*packed));
+    EXPECT_EQ(image->pixels(), letters);
+    EXPECT_NE(image->key(), whole->key());
+    // Whatever was asked for before.
+    const std::vector<std::pair<int, int>> sizes{{0, 0}, {2, 2}, {5, 4}, {1, 0}, {7, 7}};
+    for (const auto& [across, down] : sizes)
+        whole->reduced(across, down);
+    for (auto size = sizes.rbegin(); size != sizes.rend(); ++size) {
+        const auto [across, down] = *size;
+        const auto expected = whole->reduced(across, down), reduced = image->reduced(across, down);
+        EXPECT_EQ(reduced.pixels, expected.pixels) << across;
+        EXPECT_EQ(reduced.across, expected.across) << across;
+    }
+
+    QImage photo(300, 100, QImage::Format_RGB32);
+    for (int i = 0; i < 30'000; ++i)
+        photo.setPixel(i % 300, i / 300, QRgb(i * 7919));
+    EXPECT_FALSE(PackedPixels::of(photo)) << "it would take no less";
+}
