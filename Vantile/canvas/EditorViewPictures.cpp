@@ -5,6 +5,7 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Clock.h"
 #include "platform/graphics/CGContext.h"
@@ -18,8 +19,9 @@
 
 namespace {
 
+// A film is shown by its player.
 bool isBeingRead(const EditorPreviewModel& element) {
-    return !element.baseImage && element.isMakingImages();
+    return !element.baseImage && element.isMakingImages() && element.item->itemType() != EditorItemType::video;
 }
 
 } // namespace

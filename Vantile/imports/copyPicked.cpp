@@ -9,6 +9,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/ImageData.h"
+#include "platform/media/AVAsset.h"
 
 #include <QFile>
 
@@ -43,6 +44,8 @@ std::optional<PickedAsset> newAsset(const QString& extension, bool isVideo,
     const QString path = file.toLocalFile();
     try {
         write(file);
+        // Known from here on, so that the main loop needn't open it.
+        if (isVideo) make<AVURLAsset>(file)->duration();
         return PickedAsset{.url = file,
                            .isVideo = isVideo,
                            .picture = picture   ? canvasPicture(picture)

@@ -24,8 +24,8 @@ public:
 
     // Makes the model when it is first asked for. Throws when the page cannot be understood.
     const Ref<EditorModel>& model(const QUrl& projectFolder);
-    // Before that: reads what is needed of the photo behind the elements, without which there is no model, on the pool.
-    // Throws like `model`.
+    // Before that: reads what is needed of the photo or the films behind the elements, without which there is no model,
+    // on the pool. Throws like `model`.
     Task<> prepare(QUrl projectFolder);
     // Of a page that cannot be understood: what can be, to be looked at.
     Ref<EditorModel> readablePart(const QUrl& projectFolder) const;

@@ -130,8 +130,11 @@ void AssetVideoScrollView::setSegments(const std::vector<Clip>& clips, double wi
         if (size.width > 0) segments.push_back({clip, size, ThumbnailStore::storeFor(clip.asset), {}});
     }
     relayout(width, total);
-    for (int i = 0; i < int(segments.size()); ++i)
-        requestThumbnails(i);
+    // After those in sight.
+    DispatchQueue::main().async(weakly(this, [](AssetVideoScrollView& self) {
+        for (int i = 0; i < int(self.segments.size()); ++i)
+            self.requestThumbnails(i);
+    }));
 }
 
 void AssetVideoScrollView::relayout(double width, double totalSeconds) {
@@ -179,10 +182,16 @@ Ref<UICollectionViewCell> AssetVideoScrollView::cellForItem(UICollectionView&, I
     layer.setMaskedCorners(cell.isFirst ? CornerMask::topLeft | CornerMask::bottomLeft
                                         : CornerMask::topRight | CornerMask::bottomRight);
     show(cell, *view);
-    if (!view->imageView->image()) requestThumbnails(cell.segment);
     // Once the strip has come to where it is to be.
     if (!std::exchange(hasNewCells, true))
-        DispatchQueue::main().async(weakly(this, [](AssetVideoScrollView& self) { self.hurryVisibleThumbnails(); }));
+        DispatchQueue::main().async(weakly(this, [](AssetVideoScrollView& self) {
+            self.hurryVisibleThumbnails();
+            for (const IndexPath item : self.itemsInSight()) {
+                const Cell& cell = self.cells[std::size_t(item.item)];
+                if (!self.segments[std::size_t(cell.segment)].store->imageNear(cell.time))
+                    self.requestThumbnails(cell.segment);
+            }
+        }));
     return view;
 }
 

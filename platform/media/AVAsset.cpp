@@ -52,7 +52,7 @@ AVURLAsset::~AVURLAsset() = default;
 const AVURLAsset::Contents& AVURLAsset::contents() const {
     std::call_once(loaded->opened, [&] {
         try {
-            const auto file = std::make_shared<const MediaFile>(url_);
+            const auto file = MediaFile::at(url_);
             for (const MediaStream& stream : file->streams())
                 loaded->tracks.push_back(make<FileTrack>(file, stream));
             loaded->duration = file->duration();

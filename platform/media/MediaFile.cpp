@@ -5,11 +5,16 @@
 #include <QFile>
 #include <QtEndian>
 
+#include <sys/stat.h>
+
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <deque>
 #include <limits>
+#include <mutex>
 #include <new>
 #include <optional>
 #include <stdexcept>
@@ -179,6 +184,37 @@ MediaFile::MediaFile(const QUrl& url)
         streams_.push_back(result);
     }
     if (streams_.empty()) throw AVError::make(AVError::fileFormatNotRecognized, "no pictures and no sound");
+}
+
+MediaFile::MediaFile(const MediaFile& moved, const QUrl& url)
+    : MediaFile(moved) {
+    url_ = url;
+}
+
+std::shared_ptr<const MediaFile> MediaFile::at(const QUrl& url) {
+    struct Known {
+        std::array<std::int64_t, 5> identity;
+        std::shared_ptr<const MediaFile> file;
+    };
+    static std::mutex lock;
+    static std::deque<Known>& known = *new std::deque<Known>;
+    constexpr std::size_t most = 64;
+
+    struct stat state{};
+    const bool isThere = stat(url.toLocalFile().toUtf8(), &state) == 0;
+    const std::array<std::int64_t, 5> identity{std::int64_t(state.st_dev), std::int64_t(state.st_ino), state.st_size,
+                                               state.st_mtim.tv_sec, state.st_mtim.tv_nsec};
+    if (isThere) {
+        const std::lock_guard guard(lock);
+        const auto same = std::ranges::find(known, identity, &Known::identity);
+        if (same != known.end())
+            return same->file->url() == url ? same->file : std::make_shared<const MediaFile>(*same->file, url);
+    }
+    auto file = std::make_shared<const MediaFile>(url);
+    const std::lock_guard guard(lock);
+    if (isThere) known.push_front({identity, file});
+    if (known.size() > most) known.pop_back();
+    return file;
 }
 
 const MediaStream& MediaFile::stream(int index) const {

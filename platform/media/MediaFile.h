@@ -39,6 +39,10 @@ class MediaFile {
 public:
     // Throws when the file cannot be read as one.
     explicit MediaFile(const QUrl& url);
+    // The same file in another place.
+    MediaFile(const MediaFile& moved, const QUrl& url);
+    // The file is gone through only if it has changed since the last time, wherever it was then.
+    static std::shared_ptr<const MediaFile> at(const QUrl& url);
 
     const QUrl& url() const { return url_; }
     const std::vector<MediaStream>& streams() const { return streams_; }
@@ -54,7 +58,7 @@ public:
     bool isCutOff() const { return isCutOff_; }
 
 private:
-    const QUrl url_;
+    QUrl url_;
     std::vector<MediaStream> streams_;
     CMTime duration_ = CMTime::zero;
     std::optional<Date> creationDate_;

@@ -5,6 +5,7 @@
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVAssetImageGenerator.h"
+#include "platform/media/MediaFile.h"
 #include "tests/media/Clips.h"
 #include "tests/support/TestClock.h"
 
@@ -101,8 +102,8 @@ TEST(Asset, TellsWhatIsInTheFile) {
 TEST(Asset, AFilmIsAsLongAsItsPictures) {
     const Clips clips;
     // An export stores its pictures out of order.
-    const auto session = AVAssetExportSession::create(make<AVURLAsset>(clips.film("film.mov", 60)),
-                                                      AVAssetExportPreset::highestQuality);
+    const auto session =
+        AVAssetExportSession::create(make<AVURLAsset>(clips.film("film.mov", 60)), AVAssetExportPreset::highestQuality);
     session->outputURL = clips.url("exported.mov");
     ASSERT_EQ(run(session), AVAssetExportSessionStatus::completed);
     for (const int clock : {0, 3600}) {
@@ -181,4 +182,20 @@ TEST(Asset, SoundIsExportedInPartsOfWholeSeconds) {
                       [&](std::vector<AudioChunk> made, std::optional<Error>) { chunks = std::move(made); });
     ASSERT_TRUE(runUntil([&] { return chunks.has_value(); }));
     EXPECT_TRUE(chunks->empty());
+}
+
+TEST(Asset, AFileIsGoneThroughOnceWhereverItLies) {
+    const Clips clips;
+    const QUrl film = clips.film("film.mov", 3), moved = clips.url("moved.mov");
+    const auto parametersAt = [](const QUrl& url) { return MediaFile::at(url)->streams().front().parameters; };
+    const auto first = parametersAt(film);
+    FileManager::moveItem(film, moved);
+    EXPECT_EQ(parametersAt(moved), first);
+    EXPECT_EQ(MediaFile::at(moved)->url(), moved);
+    EXPECT_THROW(MediaFile::at(film), Error);
+
+    // Another one in its place.
+    FileManager::removeItem(moved);
+    FileManager::moveItem(clips.film("other.mov", 4), moved);
+    EXPECT_NE(parametersAt(moved), first);
 }
