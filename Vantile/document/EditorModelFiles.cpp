@@ -90,6 +90,16 @@ std::optional<QUrl> EditorModel::pageThumbnailURL() const {
     return projectURL ? std::optional(pageThumbnailFile(*projectURL, pageID)) : std::nullopt;
 }
 
+void EditorModel::letGoOfPageThumbnail() {
+    if (!pageThumbnail || pageThumbnailDirty) return;
+    pageThumbnail = nullptr;
+    hasLetGoOfPageThumbnail = true;
+}
+
+void EditorModel::wantPageThumbnail() {
+    if (std::exchange(hasLetGoOfPageThumbnail, false) && !pageThumbnail) loadPageThumbnail();
+}
+
 void EditorModel::loadPageThumbnail() {
     const auto url = pageThumbnailURL();
     if (!url) return;

@@ -11,6 +11,7 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Qt::StringLiterals;
@@ -25,6 +26,15 @@ Task<> makeThumbnail(Ref<EditorModel> page) {
         page->pageThumbnailDirty = true;
     } catch (const Error& error) {
         print(u"The picture of a page cannot be made: "_s + error.localizedDescription());
+    }
+}
+
+// One after the other, since each reads its photos. The last ones are made while the editor closes.
+Task<> makeThumbnails(std::shared_ptr<std::deque<UnpaintedPage>> pages) {
+    for (; !pages->empty(); pages->pop_front()) {
+        const auto [page, former] = pages->front();
+        // Others have none before they are read, or have been seen meanwhile.
+        if (page->pageThumbnail == former) co_await makeThumbnail(page);
     }
 }
 
@@ -135,17 +145,22 @@ void EditorViewController::updateCarouselPictures() {
     // A new page has none yet.
     const double rest = page()->pageThumbnail ? 0.5 : 0;
     pendingThumbnail.cancel();
-    pendingThumbnail = DispatchQueue::main().asyncAfter(rest, weakly(this, [](EditorViewController& self) {
-        const auto changed = std::exchange(self.changedPages, {});
-        for (const Ref<EditorModel>& page : self.project->madeModels()) {
-            if (hasThumbnailOfItsShape(*page) && !changed.contains(page)) continue;
-            if (page == self.page()) {
-                self.editorView->updatePageThumbnail();
-            } else {
-                Task<>::start([page] { return makeThumbnail(page); });
+    pendingThumbnail = DispatchQueue::main().asyncAfter(
+        rest, weakly(this, [](EditorViewController& self) {
+            const auto changed = std::exchange(self.changedPages, {});
+            std::deque<UnpaintedPage>& unpainted = *self.unpaintedPages;
+            const bool isIdle = unpainted.empty();
+            for (const Ref<EditorModel>& page : self.project->madeModels()) {
+                if (hasThumbnailOfItsShape(*page) && !changed.contains(page)) continue;
+                if (page == self.page()) {
+                    self.editorView->updatePageThumbnail();
+                } else if (changed.contains(page) || !std::ranges::count(unpainted, page, &UnpaintedPage::page)) {
+                    unpainted.push_back({page, page->pageThumbnail});
+                }
             }
-        }
-    }));
+            if (isIdle && !unpainted.empty())
+                Task<>::start([pages = self.unpaintedPages] { return makeThumbnails(pages); });
+        }));
 }
 
 void EditorViewController::hideCarousel() {

@@ -9,6 +9,8 @@
 #include "Vantile/toolbars/CanvasToolbarController.h"
 #include "platform/ui/UIMenu.h"
 
+#include <deque>
+#include <memory>
 #include <set>
 
 class AVPlayer;
@@ -21,6 +23,12 @@ class UIButton;
 class UndoManager;
 class VideoEditorToolbarController;
 class VideoItem;
+
+// It is to get a picture in place of the former one.
+struct UnpaintedPage {
+    Ref<EditorModel> page;
+    Ref<UIImage> former;
+};
 
 // The screen in which the pages of a project are made.
 class EditorViewController final : public BaseEditorViewController,
@@ -73,8 +81,8 @@ private:
     // On a wide screen the header stays in use, together with the timeline, while a tool stands at the side.
     bool keepsHeader() const;
     // A middle below 0 is counted from the right end of the header.
-    Ref<UIButton> addButton(const char* symbol, const char* name, double middle,
-                            void (EditorViewController::*action)(), const Ref<UIButton>& button = make<UIButton>());
+    Ref<UIButton> addButton(const char* symbol, const char* name, double middle, void (EditorViewController::*action)(),
+                            const Ref<UIButton>& button = make<UIButton>());
     void setSharingIsNext(bool isNext);
     void layOut();
     void placeSaveButton();
@@ -224,6 +232,8 @@ private:
     // Since they had their pictures in the strip.
     std::set<Ref<EditorModel>> changedPages;
     DispatchWorkItem pendingThumbnail;
+    // The first is under way.
+    const std::shared_ptr<std::deque<UnpaintedPage>> unpaintedPages = std::make_shared<std::deque<UnpaintedPage>>();
     bool carouselPagesWarmed = false;
     MissingLetters missingLetters{*this};
 };

@@ -412,8 +412,26 @@ TEST_F(ProjectTest, cleaningRemovesWhatNoPageShows) {
     std::set<QString> left;
     for (const auto& [name, content] : filesIn(project->url()))
         left.insert(name);
-    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "new.png", "photo1.png",
-                                       "project.plist", "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
+    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "new.png", "photo1.png", "project.plist",
+                                       "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
+}
+
+TEST_F(ProjectTest, picturesOfPagesGoOnceTheyAreWritten) {
+    const auto project = savedProject(2);
+    addPicture(*project, "page.png");
+    const auto pages = project->models();
+    for (const auto& page : pages) {
+        page->pageThumbnail = UIImage::fromFile(appendingPathComponent(project->url(), "page.png").toLocalFile());
+        page->pageThumbnailDirty = true;
+    }
+    waitFor(project->save());
+    pages[1]->pageThumbnailDirty = true;
+    waitFor(project->removeUnusedFiles());
+    EXPECT_FALSE(pages[0]->pageThumbnail);
+    EXPECT_TRUE(pages[1]->pageThumbnail) << "the latest one is not saved";
+    project->setUndoManager(make<UndoManager>());
+    EXPECT_TRUE(runUntil([&] { return bool(pages[0]->pageThumbnail); })) << "the project is opened again";
+    EXPECT_FALSE(pages[0]->pageThumbnailDirty);
 }
 
 TEST_F(ProjectTest, onlyPagesNearbyKeepTheirPictures) {
