@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -33,12 +34,15 @@ Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> setting
     co_return ExportResult{ExportType::gif, {*file}};
 }
 
-// With three pixels a point, as long as memory bears it.
-Ref<UIImage> painted(const LayerTree& element, const CGRect& region) {
+// With three pixels a point, as long as memory bears it. What reaches beyond the element is painted as far as it goes.
+Ref<UIImage> painted(const LayerTree& element, CGRect region, bool isLarger) {
     constexpr double pixels = 3, longest = 4096;
     const double side = std::max(region.width(), region.height());
     const double scale = std::min(pixels, std::max(longest / side, 1.0));
-    QImage picture(int(region.width() * scale), int(region.height() * scale), QImage::Format_ARGB32_Premultiplied);
+    if (isLarger) region = shownPart(element, 0, scale, region);
+    constexpr double rounding = 1e-6;
+    QImage picture(int(region.width() * scale + rounding), int(region.height() * scale + rounding),
+                   QImage::Format_ARGB32_Premultiplied);
     if (picture.isNull()) throw ShareError(ShareError::fileError);
     draw(element, 0, picture, scale, region);
     return make<UIImage>(make<CGImage>(std::move(picture)), pixels);
@@ -46,15 +50,18 @@ Ref<UIImage> painted(const LayerTree& element, const CGRect& region) {
 
 Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     const auto work = exportPicture(*element, HUGE_VAL);
-    const Ref<UIView> view = makeStandaloneImageView(element, 0, work ? co_await onPool(work) : ElementPicture());
+    Ref<UIView> view = makeStandaloneImageView(element, 0, work ? co_await onPool(work) : ElementPicture());
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     // Outlines and shadows reach beyond the picture.
     const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;
     const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;
+    const CGRect region = view->bounds().insetBy(-reach, -reach);
     const QUrl file = newExportFile(".png");
-    const LayerTree tree = snapshot(*view->layer());
+    LayerTree tree = snapshot(*view->layer());
+    view = nullptr;
     co_await onPool([&] {
-        Ref<UIImage> image = painted(tree, view->bounds().insetBy(-reach, -reach));
+        // A photo and its outline take hundreds of megabytes: they go as soon as they are painted.
+        Ref<UIImage> image = painted(std::exchange(tree, {}), region, isLarger);
         if (isLarger) image = trimmingTransparentBorders(image, true).image;
         const auto padded = image ? padImageToMinimumSize(image) : nullptr;
         if (!padded) throw ShareError(ShareError::fileError);

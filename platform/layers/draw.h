@@ -28,6 +28,9 @@ bool drawInFront(const LayerTree& tree, double time, double scale, const CGRect&
                  const Ref<CGImage>& picture, const std::function<void(Bitmap& part)>& read,
                  const std::function<void(const Bitmap& part)>& write);
 
+// The part of a region in which anything may show then, in whole pixels.
+CGRect shownPart(const LayerTree& tree, double time, double scale, const CGRect& region);
+
 // Puts the flattened tree into a context, with its blend mode, alpha and clip. The points of the root's bounds are
 // those of the context.
 void render(const LayerTree& tree, CGContext& context, double time = 0);

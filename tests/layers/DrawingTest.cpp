@@ -136,6 +136,29 @@ TEST(Drawing, APartIsThatPartOfTheWhole) {
     }
 }
 
+TEST(Drawing, NothingShowsBeyondItsPart) {
+    const auto page = make<CALayer>(), card = make<CALayer>();
+    page->setFrame({0, 0, 100, 100});
+    card->setFrame({40.25, 30, 30, 20});
+    card->setBackgroundColor(UIColor(0.8, 0.2, 0.1));
+    card->setShadowOpacity(1);
+    card->setShadowRadius(3);
+    page->addSublayer(card);
+    const LayerTree tree = snapshot(*page);
+    const CGRect region{-25, -25, 150, 150}, part = shownPart(tree, 0, 2, region);
+    EXPECT_LT(part.width() * part.height(), region.width() * region.height() / 4);
+
+    const QRect place(int(2 * (part.minX() + 25)), int(2 * (part.minY() + 25)), int(2 * part.width()),
+                      int(2 * part.height()));
+    QImage whole = drawn(tree, 0, 2, region);
+    EXPECT_EQ(drawn(tree, 0, 2, part), whole.copy(place));
+    for (int y = place.top(); y <= place.bottom(); ++y)
+        std::fill_n(reinterpret_cast<QRgb*>(whole.scanLine(y)) + place.left(), place.width(), 0);
+    QImage empty(whole.size(), whole.format());
+    empty.fill(0);
+    EXPECT_EQ(whole, empty);
+}
+
 TEST(Drawing, ADisplayPaintsOnlyWhatChangedAndShowsTheSame) {
     const auto page = busyPage();
     LayerDisplay display;
