@@ -26,14 +26,6 @@ Ref<CGImage> painted(const Ref<CIImage>& image) {
     return CIContext().createCGImage(image, image->extent());
 }
 
-// Painted once, since each picture of a drag begins with it.
-Ref<CIImage> reduced(const Ref<CIImage>& image, double scale) {
-    const Ref<CIImage> smaller = ImageProcessor::downscale(image, scale);
-    if (smaller == image) return image;
-    const Ref<CGImage> pixels = painted(smaller);
-    return pixels ? make<CIImage>(pixels) : image;
-}
-
 double longerSide(CGSize size) {
     return std::max(size.width, size.height);
 }
@@ -347,9 +339,18 @@ void EditSession::rebuildBases() {
         for (const Ref<BasePicture>& picture : {each.picture, each.cropSource})
             if (picture && picture != shown) picture->rest();
     }
-    preview = shown ? reduced(shown->image(), maxDimension / longerSide(shown->size())) : nullptr;
+    preview = makePreview();
     preset.reset();
     rebuildInteractiveBase();
+}
+
+Ref<CIImage> EditSession::makePreview() const {
+    if (!shown) return nullptr;
+    const auto ready = std::ranges::find_if(readyPreviews, [&](const PhotoPreview& each) {
+        return each.picture == shown->pixels() && each.longestSide == maxDimension;
+    });
+    return ready != readyPreviews.end() ? ready->image
+                                        : reduced(shown->image(), maxDimension / longerSide(shown->size()));
 }
 
 void EditSession::rebuildInteractiveBase() {

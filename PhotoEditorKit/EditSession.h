@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PhotoEditorKit/BasePicture.h"
+#include "PhotoEditorKit/PhotoPreview.h"
 #include "PhotoEditorKit/StoredEdit.h"
 
 #include <functional>
@@ -39,6 +40,8 @@ public:
 
     // Something looks different now. Steps of a live edit don't tell: whoever makes them knows.
     std::function<void()> onChange;
+    // Of pictures that will be loaded or restored.
+    std::vector<PhotoPreview> readyPreviews;
 
     // A photo without a bitmap changes nothing.
     void load(const Ref<UIImage>& photo);
@@ -123,6 +126,7 @@ private:
     void changed();
     void endEdits();
     void rebuildBases();
+    Ref<CIImage> makePreview() const;
     void rebuildInteractiveBase();
 
     const Values& autoPreset();

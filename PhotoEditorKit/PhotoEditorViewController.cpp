@@ -43,7 +43,7 @@ constexpr double photoMargin = 8, captionGap = 12, captionRoom = 48, scrimReach 
 // In a wide window a header lies over everything, and the tools stand in a panel below it.
 using namespace panelLayout;
 constexpr double panelRulerTop = headerHeight + 48, panelToolsTop = panelRulerTop + rulerHeight + 16;
-constexpr double largestPreview = 2048, smallestPreview = 50;
+constexpr double smallestPreview = 50;
 
 constexpr double originalSeconds = 2;
 // What a picture of a drag may take, in seconds: beyond the first it gets smaller, below the second larger again.
@@ -270,8 +270,7 @@ UIEdgeInsets PhotoEditorViewController::chromeInsets(CGSize photo) {
 
 // No larger than the screen can show it.
 void PhotoEditorViewController::fitPreview() {
-    const CGSize room = view()->bounds().size;
-    const double longer = std::min(std::max(room.width, room.height) * screenScale, largestPreview);
+    const double longer = PhotoPreview::sideFor(view()->bounds().size);
     if (longer > smallestPreview && std::abs(longer - edits->previewMaxDimension()) > 1)
         edits->setPreviewMaxDimension(longer);
 }

@@ -94,9 +94,11 @@ private:
 };
 
 void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, std::optional<StoredEdit> stored,
-          LaunchMode launchMode, std::function<void()> edited, UIViewController& over) {
+          std::vector<PhotoPreview> previews, LaunchMode launchMode, std::function<void()> edited,
+          UIViewController& over) {
     reportEvent(event, {{"Opened", name(launchMode)}});
     const auto editor = make<PhotoEditorViewController>(picture, std::move(stored), launchMode);
+    editor->session().readyPreviews = std::move(previews);
     editor->firstPhoto = photoBeforeCrop(*as<TransformableItem>(element->item.get()), picture->size());
     editor->setDoneButtonColors(UIColor::named(u"systemYellow"_s), UIColor::black());
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -131,20 +133,32 @@ void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMo
     const bool isEdited = bool(item->photoEditState.get());
     if (!isEdited && item->hasWholeImage()) {
         const Ref<UIImage> picture = pictureBeforeEdits(item);
-        if (picture) show(element, picture, std::nullopt, launchMode, std::move(edited), *top);
+        if (picture) show(element, picture, std::nullopt, {}, launchMode, std::move(edited), *top);
         return;
     }
     Task<>::start([=]() -> Task<> {
         const BusySign sign;
         const auto copy = as<TransformableItem>(item->snapshot());
-        const Ref<UIImage> picture = co_await onPool([copy] { return pictureBeforeEdits(copy); });
+        const Ref<UIImage> picture = co_await onPool([copy]() -> Ref<UIImage> {
+            const auto found = pictureBeforeEdits(copy);
+            return found ? upright(found) : nullptr;
+        });
         std::optional<StoredEdit> stored;
         if (isEdited) {
             stored = co_await onPool([state = *copy->photoEditState.get(), folder = copy->projectURL] {
                 return StoredEdit::read(withPhotoEditFiles(state, folder));
             });
         }
+        if (!picture) co_return;
+        std::vector<PhotoPreview> previews =
+            co_await onPool([photo = picture->cgImage(), baked = stored ? stored->bakedBase : nullptr,
+                             side = PhotoPreview::sideFor(top->view()->bounds().size)] {
+                std::vector<PhotoPreview> made{{photo, side}};
+                if (baked) made.emplace_back(baked, side);
+                return made;
+            });
         // The person may have clicked twice, or gone on.
-        if (picture && topControllerThatStays() == top) show(element, picture, std::move(stored), launchMode, edited, *top);
+        if (topControllerThatStays() != top) co_return;
+        show(element, picture, std::move(stored), std::move(previews), launchMode, edited, *top);
     });
 }

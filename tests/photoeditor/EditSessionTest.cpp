@@ -1,4 +1,5 @@
 #include "PhotoEditorKit/EditSession.h"
+
 #include "PhotoEditorKit/model/PhotoEditorRenderer.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
@@ -208,4 +209,15 @@ TEST_F(EditSessionTest, theScreenGetsPicturesOfItsSize) {
     EXPECT_EQ(longer(session->interactiveBase()), 100);
     session->setInteractiveScale(0.35);
     EXPECT_EQ(longer(session->interactiveBase()), 70);
+}
+
+TEST_F(EditSessionTest, aPictureForTheScreenIsNotMadeTwice) {
+    const PhotoPreview ready(original->cgImage(), 200);
+    const auto next = make<EditSession>();
+    next->readyPreviews = {ready};
+    next->setPreviewMaxDimension(200);
+    next->load(original);
+    EXPECT_EQ(next->previewBase(), ready.image);
+    next->setPreviewMaxDimension(100);
+    EXPECT_EQ(next->previewBase()->extent().width(), 100);
 }
