@@ -49,10 +49,11 @@ double EditorView::magnetStep(const PreviewView& target, double step, const Magn
         if (!caught) return std::nullopt;
         axis.guide.setDotted(caught->line.isOfElement);
         axis.moveGuide(caught->line.onCanvas);
-        const bool isOfElement = caught->line.isOfElement;
-        const double hold = isExact ? (isOfElement ? Magnet::exactItemHold : Magnet::exactPageHold)
-                                    : (isOfElement ? Magnet::itemHold : Magnet::pageHold);
-        return Magnet::Catch{caught->way, hold / scaleX(canvasTransform)};
+        const double zoom = scaleX(canvasTransform), length = axis.extent(canvasView->bounds()).max * zoom;
+        double hold = isExact ? Magnet::exactPageHold : Magnet::pageHold;
+        if (caught->line.isOfElement)
+            hold = elementHold(lines, length, isExact ? Magnet::exactItemHold : Magnet::itemHold);
+        return Magnet::Catch{caught->way, hold / zoom};
     });
     axis.guide.setHidden(!axis.magnet.isHolding());
     return moved;

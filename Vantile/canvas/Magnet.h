@@ -6,7 +6,8 @@
 // Catches on a line what is moved across it in small steps, and holds it there for a while.
 class Magnet {
 public:
-    // How long lines of the page, other items and right angles hold: points of the screen at any zoom, and degrees.
+    // How long lines of the page, other items and right angles hold: points of the screen at any zoom, and degrees. On
+    // a full page items hold for less.
     static constexpr double pageHold = 40, itemHold = 20, angleHold = 6;
     // For a mouse on a wide screen.
     static constexpr double exactPageHold = 8, exactItemHold = 6;

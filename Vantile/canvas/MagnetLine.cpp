@@ -2,6 +2,10 @@
 
 #include "platform/foundation/UserDefaults.h"
 
+#include <algorithm>
+#include <cmath>
+#include <set>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -51,4 +55,13 @@ std::optional<CaughtLine> lineCrossed(const std::vector<MagnetLine>& lines, Exte
         if (way * (way - step) < 0) return CaughtLine{line, way};
     }
     return std::nullopt;
+}
+
+double elementHold(const std::vector<MagnetLine>& lines, double length, double usual) {
+    // What is aligned already has one line.
+    std::set<long> places;
+    for (const MagnetLine& line : lines) {
+        if (line.isOfElement) places.insert(std::lround(line.onCanvas));
+    }
+    return std::min(usual, length / 2 / double(std::max<std::size_t>(places.size(), 1)));
 }

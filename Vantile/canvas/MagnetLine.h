@@ -45,3 +45,7 @@ struct CaughtLine {
 };
 // The first line that the item passes when it moves by `step`. Touching a line is not enough.
 std::optional<CaughtLine> lineCrossed(const std::vector<MagnetLine>& lines, Extent item, double step);
+
+// How long lines of elements hold that usually do so for that long. On a full page it is less, so that all together
+// they take no more than half of its length.
+double elementHold(const std::vector<MagnetLine>& lines, double length, double usual);

@@ -84,3 +84,15 @@ TEST(MagnetTest, settingsChooseWhatIsAligned) {
         EXPECT_EQ(caught ? std::optional(caught->way) : std::nullopt, way) << item.min;
     }
 }
+
+TEST(MagnetTest, manyItemsHoldForLess) {
+    const auto linesAt = [](int count, double distance) {
+        std::vector<MagnetLine> lines = canvasLines(400, 0, 0);
+        for (int i = 0; i < count; ++i)
+            std::ranges::copy(elementLines({0, 0}, {distance * i, distance * i}, 2), std::back_inserter(lines));
+        return lines;
+    };
+    EXPECT_EQ(elementHold(linesAt(5, 30), 400, 20), 20);
+    EXPECT_EQ(elementHold(linesAt(40, 10), 400, 20), 5);
+    EXPECT_EQ(elementHold(linesAt(40, 0), 400, 20), 20) << "they are aligned";
+}
