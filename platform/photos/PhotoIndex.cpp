@@ -146,7 +146,7 @@ bool PhotoIndex::update(const std::vector<QString>& folders) {
 
     Semaphore examined(0);
     for (auto* const file : unknown) {
-        DispatchQueue::global(QualityOfService::utility).async([file, &examined] {
+        DispatchQueue::global(QualityOfService::userInitiated).async([file, &examined] {
             file->second.facts = examine(file->first);
             examined.signal();
         });
