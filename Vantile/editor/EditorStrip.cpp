@@ -91,6 +91,8 @@ void EditorStrip::perform(SmallToolbarAction& action) {
     // On a wide screen all tools are there while a text is written, but only some are about the letters.
     if (editor.hasPanel() && editor.isTyping() && !isForWriting(action.type)) editor.finishTool();
     const EditMode mode = shownMode();
+    // A text without letters has gone by then.
+    if (!mode.preview) return;
     if (performInPanel(action, mode) || performInPlace(action, mode, *editor.page())) return;
     const auto element = as<PreviewContentView>(mode.preview);
     const auto panel = action.type->panel();
@@ -129,7 +131,7 @@ void EditorStrip::perform(SmallToolbarAction& action) {
 }
 
 bool EditorStrip::performInPanel(const SmallToolbarAction& action, const EditMode& mode) {
-    if (!editor.hasPanel() || !mode.preview) return false;
+    if (!editor.hasPanel()) return false;
     const auto tool = action.type->panelBeside();
     if (!tool || !EditToolbarController::hasControl(*mode.preview, *tool)) return false;
     // Whoever writes goes on writing while the letters change.

@@ -139,6 +139,10 @@ void EditorViewController::addPanel() {
 }
 
 void EditorViewController::watchPage() {
+    // What is open ends on the page for which it was opened.
+    tokens.add(project->currentModel.sink(weakly(this, [](auto& self, const Ref<EditorModel>& next) {
+        if (next != self.page() && !self.closing.isUnderWay()) self.finishTool();
+    })));
     tokens.add(
         project->currentModel.afterChange(weakly(this, [](EditorViewController& self) { self.pageDidChange(); })));
     followHistory();

@@ -3,6 +3,7 @@
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/toolbars/DirectionDial.h"
 #include "Vantile/toolbars/FontSizeView.h"
+#include "Vantile/toolbars/PagesColumn.h"
 #include "platform/ui/UIScreen.h"
 #include "tests/editor/EditorTest.h"
 
@@ -231,6 +232,37 @@ TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
     ASSERT_EQ(editor()->project->currentPage, 1);
     screen.press(pageUp);
     EXPECT_EQ(editor()->project->currentPage, 0);
+}
+
+TEST_F(WideEditorTest, anyToolEndsATextWithoutLetters) {
+    newProject();
+    for (const char* tool : {"Delete", "Blur", "Opacity", "3D turn", "Mask", "Corners"}) {
+        beginText();
+        ASSERT_TRUE(editor()->isTyping());
+        screen.tap(tool);
+        screen.wait(0.5);
+        EXPECT_FALSE(editor()->isTyping()) << tool;
+        EXPECT_TRUE(elements().empty()) << tool;
+        EXPECT_TRUE(page().undoManager) << tool;
+    }
+}
+
+TEST_F(WideEditorTest, aDrawingStaysOnThePageOnWhichItWasMade) {
+    newProject();
+    editor()->project->addPage();
+    screen.wait(0.8);
+    const Ref<EditorModel> drawnOn(&page());
+    screen.tap("Drawing");
+    screen.wait(0.8);
+    screen.save("wide-drawing");
+    screen.drag(placeOnPage(0.3, 0.3), {60, 60});
+    const auto column = onScreen<PagesColumn>();
+    ASSERT_TRUE(column) << screen.text().toStdString();
+    screen.tap(column->convertTo(nullptr, CGPoint{column->bounds().midX(), 40}));
+    screen.wait(0.8);
+    EXPECT_EQ(editor()->project->currentPage, 0);
+    EXPECT_EQ(drawnOn->previewModels->size(), 1U);
+    EXPECT_TRUE(elements().empty());
 }
 
 TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
