@@ -215,6 +215,7 @@ private:
     void storeThumbnail(const Ref<UIImage>& image) const;
     // The picture that the page had last lies over it until its photos have been read, or somebody takes hold of them.
     void coverWhileReading();
+    void followReading();
     bool isReading() const;
     void updateCover();
 

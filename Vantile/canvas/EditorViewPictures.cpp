@@ -59,7 +59,7 @@ Ref<UIImage> EditorView::captureCanvas(const Ref<UIImage>& videoFrame) const {
 
 void EditorView::updatePageThumbnail() {
     awaitsThumbnail = isReading();
-    if (awaitsThumbnail) return;
+    if (awaitsThumbnail) return followReading();
     const auto film = as<PreviewVideoView>(backgroundAssetView.get());
     if (!film) return storeThumbnail(makeCanvasSnapshot());
     if (isCapturingVideoThumb || !window() || !tempIsReady) return;
@@ -80,17 +80,20 @@ void EditorView::storeThumbnail(const Ref<UIImage>& image) const {
 }
 
 void EditorView::coverWhileReading() {
-    coverSubscriptions.clear();
     awaitsThumbnail = false;
-    const auto update = weakly(this, [](EditorView& self) { self.updateCover(); });
-    for (const auto& element : page()->elementsAndLayers()) {
-        if (isBeingRead(*element))
-            coverSubscriptions.add(
-                element->realtimeFinalImage.afterChange([update] { DispatchQueue::main().async(update); }));
-    }
-    coverSubscriptions.add(page()->pageThumbnail.afterChange(update));
+    followReading();
     coverView->setHidden(!isReading());
     updateCover();
+}
+
+void EditorView::followReading() {
+    const auto update = weakly(this, [](EditorView& self) { self.updateCover(); });
+    const auto updateSoon = [update] { DispatchQueue::main().async(update); };
+    coverSubscriptions.clear();
+    coverSubscriptions.add(page()->pageThumbnail.afterChange(updateSoon));
+    for (const auto& element : page()->elementsAndLayers()) {
+        if (isBeingRead(*element)) coverSubscriptions.add(element->realtimeFinalImage.afterChange(updateSoon));
+    }
 }
 
 void EditorView::updateCover() {

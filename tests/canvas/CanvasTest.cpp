@@ -107,6 +107,17 @@ TEST(CanvasTest, viewsStayWithTheirElementsAcrossPages) {
     EXPECT_FALSE(view->superview());
 }
 
+TEST(CanvasTest, thePictureOfAPageWaitsForAPhotoThatHasJustCome) {
+    CanvasScreen screen;
+    const auto photo = screen.addSquare({180, 320}, 100);
+    photo->letGoOfImages();
+    photo->regenerateImage(nullptr, true);
+    screen.canvas->updatePageThumbnail();
+    EXPECT_FALSE(screen.page().pageThumbnail);
+    ASSERT_TRUE(screen.until([&] { return screen.page().pageThumbnail.get() != nullptr; }));
+    EXPECT_EQ(screen.page().pageThumbnail->cgImage()->pixels().pixelColor(360, 640), QColor(242, 153, 74));
+}
+
 TEST(CanvasTest, changesAreSavedWhenTheyComeToRest) {
     CanvasScreen screen;
     const auto item = screen.addSquare({100, 100});
