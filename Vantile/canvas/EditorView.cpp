@@ -218,9 +218,17 @@ void EditorView::setOverviewMode(OverviewMode mode) {
 }
 
 void EditorView::setGesturesMode(GesturesMode mode) {
+    const bool isOther = mode != gesturesMode();
     BaseEditorView::setGesturesMode(mode);
     // It has to be given back its touches, also when another item has the focus by then.
-    if (const auto former = heldItem.lock()) former->setUserInteractionEnabled(true);
+    if (const auto former = heldItem.lock()) {
+        former->setUserInteractionEnabled(true);
+        // A hand that still moves its shadow or its mask has no more to say.
+        if (isOther) {
+            former->movingPreviewState = 0;
+            former->publishMovingState();
+        }
+    }
     const auto& item = focusedPreview->preview;
     heldItem = mode == GesturesMode::common ? nullptr : item;
     if (const auto held = heldItem.lock()) held->setUserInteractionEnabled(false);

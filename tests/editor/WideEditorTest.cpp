@@ -370,3 +370,29 @@ TEST_F(WideEditorTest, undoWhileSomethingIsHeldTakesBackThatAlone) {
     screen.shortcut('y');
     EXPECT_GT(placeOf(*one).y, before.y + 40);
 }
+
+TEST_F(WideEditorTest, aShadowThatIsHeldWhileItsPanelClosesIsAStepOfItsOwn) {
+    newProject();
+    text("one", {0, 0});
+    const auto one = elements()[0];
+    one->additionalInfo->shadowEnabled = true;
+    screen.tap(placeOf(*one));
+    screen.tap("Shadow");
+    screen.wait(0.5);
+    const CGSize before = one->additionalInfo->shadowOffset;
+    const CGPoint place = placeOf(*one);
+    screen.touchDown(place);
+    for (const double way : {10, 30, 50})
+        screen.moveTo(place + CGPoint{way, 0});
+    EXPECT_NE(one->additionalInfo->shadowOffset.get(), before);
+    screen.press(escape);
+    screen.moveTo(place + CGPoint{70, 0});
+    screen.touchUp();
+    screen.wait(0.5);
+    screen.press(right);
+    screen.shortcut('z');
+    EXPECT_EQ(placeOf(*one), place);
+    EXPECT_NE(one->additionalInfo->shadowOffset.get(), before) << "only the last step";
+    screen.shortcut('z');
+    EXPECT_EQ(one->additionalInfo->shadowOffset.get(), before);
+}
