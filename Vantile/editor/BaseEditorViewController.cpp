@@ -17,6 +17,7 @@
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
 #include "platform/foundation/NotificationCenter.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -152,7 +153,11 @@ void BaseEditorViewController::pullUpSheetControllerDidMove(double height, bool 
 // Tools
 
 void BaseEditorViewController::finishTool() {
-    if (const auto finish = std::exchange(saveHandler, nullptr)) finish();
+    const auto finish = std::exchange(saveHandler, nullptr);
+    if (!finish) return;
+    finish();
+    // What is done next is another step.
+    baseEditorView->undoManager()->closeGroup();
 }
 
 void BaseEditorViewController::saveTool() {

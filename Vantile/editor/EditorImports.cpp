@@ -56,6 +56,8 @@ void EditorViewController::takeFilms(std::vector<PickedAsset> films, const std::
 // What was copied last, wherever that was.
 void EditorViewController::pasteClipboard() {
     UISelectionFeedbackGenerator().selectionChanged();
+    // A new text has no history until it is written.
+    if (isTyping()) finishTool();
     if (const auto pasted = EditorClipboard::paste(*page())) return page()->select(*pasted);
     const UIPasteboard& pasteboard = UIPasteboard::general();
     if (const auto files = pasteboard.files(); !files.empty()) {

@@ -13,6 +13,10 @@ void UndoManager::redo() {
 }
 
 void UndoManager::closeGroup() {
+    if (activity == Activity::editing) close();
+}
+
+void UndoManager::close() {
     if (open.empty()) return;
     auto& steps = activity == Activity::undoing ? redoSteps : undoSteps;
     steps.push_back(std::exchange(open, {}));
@@ -66,6 +70,6 @@ void UndoManager::takeBack(std::vector<Step>& steps, Activity kind) {
     activity = kind;
     for (const auto& action : step | std::views::reverse)
         action();
-    closeGroup();
+    close();
     activity = Activity::editing;
 }

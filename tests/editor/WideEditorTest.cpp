@@ -245,6 +245,16 @@ TEST_F(WideEditorTest, anyToolEndsATextWithoutLetters) {
         EXPECT_TRUE(elements().empty()) << tool;
         EXPECT_TRUE(page().undoManager) << tool;
     }
+    // With letters it is a step of its own, to which undo leads back.
+    beginText();
+    screen.type("word");
+    screen.tap("Delete");
+    screen.wait(0.5);
+    EXPECT_TRUE(elements().empty());
+    screen.shortcut('z');
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 1U);
+    EXPECT_EQ(elements()[0]->additionalInfo->currentText.get(), u"word"_s);
 }
 
 TEST_F(WideEditorTest, aDrawingStaysOnThePageOnWhichItWasMade) {
@@ -395,4 +405,25 @@ TEST_F(WideEditorTest, aShadowThatIsHeldWhileItsPanelClosesIsAStepOfItsOwn) {
     EXPECT_NE(one->additionalInfo->shadowOffset.get(), before) << "only the last step";
     screen.shortcut('z');
     EXPECT_EQ(one->additionalInfo->shadowOffset.get(), before);
+}
+
+TEST_F(WideEditorTest, whatIsPastedWhileATextIsWrittenIsAStepOfItsOwn) {
+    newProject();
+    text("one", {0, -120});
+    screen.tap(placeOf(*elements()[0]));
+    screen.shortcut('c');
+    screen.wait(0.5);
+    beginText();
+    screen.type("two");
+    screen.tap("More");
+    screen.wait(0.5);
+    screen.tap("Paste");
+    screen.wait(0.5);
+    screen.save("wide-pasted");
+    EXPECT_FALSE(editor()->isTyping());
+    ASSERT_EQ(elements().size(), 3U);
+    screen.shortcut('z');
+    screen.wait(0.3);
+    ASSERT_EQ(elements().size(), 2U);
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"two"_s);
 }
