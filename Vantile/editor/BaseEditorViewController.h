@@ -213,6 +213,7 @@ private:
     void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
 
     void focusWillChange(const EditorFocusPreviewInfo& focus);
+    void endTurningOfOthers();
     // At its usual height, with the page in use beside it. A tap there closes it.
     void presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode);
     void showComponentsToolbar(const QString& category);

@@ -427,3 +427,33 @@ TEST_F(WideEditorTest, whatIsPastedWhileATextIsWrittenIsAStepOfItsOwn) {
     ASSERT_EQ(elements().size(), 2U);
     EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"two"_s);
 }
+
+TEST_F(WideEditorTest, turningInSpaceEndsWithTheElement) {
+    newProject();
+    text("one", {0, 0});
+    const auto begin = [&] {
+        screen.tap(placeOf(*elements()[0]));
+        screen.tap("3D turn");
+        screen.wait(0.6);
+        ASSERT_TRUE(screen.shows("Flip horizontal")) << screen.text().toStdString();
+    };
+    begin();
+    screen.tap("Delete");
+    screen.wait(0.8);
+    EXPECT_TRUE(elements().empty());
+    EXPECT_FALSE(screen.shows("Flip horizontal")) << screen.text().toStdString();
+    screen.save("wide-3d-deleted");
+    screen.shortcut('z');
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 1U);
+    text("two", {0, 120});
+    begin();
+    page().select(elements()[1]->id);
+    screen.wait(0.8);
+    EXPECT_FALSE(screen.shows("Flip horizontal")) << "a hand would turn another one than the buttons";
+    EXPECT_EQ(chosen(), elements()[1]->id);
+    begin();
+    editor()->project->addPage();
+    screen.wait(0.8);
+    EXPECT_FALSE(screen.shows("Flip horizontal"));
+}
