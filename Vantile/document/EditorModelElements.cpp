@@ -25,6 +25,9 @@ void EditorModel::select(const QString& id) {
 }
 
 void EditorModel::removeModel(const Ref<EditorPreviewModel>& model) {
+    // What lies behind the others can be selected, too.
+    if (model == backgroundModel.get()) return setBackground(nullptr);
+    if (model == backdropModel.get()) return setBackdropModel(nullptr);
     registerPageUndo();
     if (const auto group = groupWith(model->id)) group->removeChild(model->id);
     previewModels.modify(
