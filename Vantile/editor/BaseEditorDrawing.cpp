@@ -11,6 +11,7 @@
 #include "platform/ui/UISheetPresentationController.h"
 
 #include <cmath>
+#include <memory>
 
 namespace {
 
@@ -142,8 +143,13 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
         if (page && shown && !(shown->drawing() == before))
             addDrawing(record, *page, shown->drawing(), shown->bounds().size, edited);
     };
+    const auto choice =
+        std::make_shared<Token>(baseEditorView->focusedPreview.afterChange(weakly(this, [edited](auto& self) {
+            DispatchQueue::main().async(weakly(&self, [edited](auto& self) { self.endDrawingForChoice(edited); }));
+        })));
     presentSheet(toolbar, {UISheetPresentationControllerDetent::custom(height)},
-                 weakly(this, [canvas, edited, drawnOn, before = canvas->drawing()](auto& self) {
+                 weakly(this, [canvas, edited, drawnOn, choice, before = canvas->drawing()](auto& self) {
+                     *choice = {};
                      if (const auto page = drawnOn.lock()) page->addUnfinished = nullptr;
                      canvas->removeFromSuperview();
                      if (edited) {
@@ -154,6 +160,14 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
                      if (!(canvas->drawing() == before)) self.take(canvas->drawing(), canvas->bounds().size, edited);
                      self.focusWillChange(self.baseEditorView->focusedPreview);
                  }));
+}
+
+// On a wide screen the layers stand beside that tool. Whoever chooses one of them has finished.
+void BaseEditorViewController::endDrawingForChoice(const Ref<PreviewRenderView>& edited) {
+    const Ref<PreviewView> chosen = baseEditorView->focusedPreview->preview;
+    if (!chosen || chosen == edited || !as<PencilToolbarController>(pullUpSheetController)) return;
+    finishTool();
+    baseEditorView->focus(chosen, FocusInfoOptions::selected);
 }
 
 void BaseEditorViewController::take(const PKDrawing& drawing, CGSize size, const Ref<PreviewRenderView>& edited) {

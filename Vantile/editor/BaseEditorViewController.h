@@ -231,6 +231,7 @@ private:
 
     // Over the page; a new drawing, or one that lies on it.
     void showDrawingToolbar(const Ref<PreviewRenderView>& edited);
+    void endDrawingForChoice(const Ref<PreviewRenderView>& edited);
     // In the points of a page of that size.
     void take(const PKDrawing& drawing, CGSize size, const Ref<PreviewRenderView>& edited);
 

@@ -1,10 +1,12 @@
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/layers/LayerRow.h"
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/toolbars/DirectionDial.h"
 #include "Vantile/toolbars/FontSizeView.h"
 #include "Vantile/toolbars/PagesColumn.h"
+#include "platform/screens/PKCanvasView.h"
 #include "platform/ui/UIScreen.h"
 #include "tests/editor/EditorTest.h"
 
@@ -274,6 +276,20 @@ TEST_F(WideEditorTest, aDrawingStaysOnThePageOnWhichItWasMade) {
     EXPECT_EQ(editor()->project->currentPage, 0);
     EXPECT_EQ(drawnOn->previewModels->size(), 1U);
     EXPECT_TRUE(elements().empty());
+
+    // Whoever chooses a layer has finished, too.
+    text("one", {0, 0});
+    screen.press(escape);
+    screen.tap("Layers");
+    screen.wait(0.5);
+    screen.tap("Drawing");
+    screen.wait(0.8);
+    screen.drag(placeOnPage(0.3, 0.3), {60, 60});
+    screen.tap(Ref<UIView>(onScreen<LayerRow>()));
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 2U);
+    EXPECT_FALSE(onScreen<PKCanvasView>());
+    EXPECT_EQ(chosen(), elements()[0]->id);
 }
 
 TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
