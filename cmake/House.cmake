@@ -312,7 +312,7 @@ target_link_libraries(tools-adjustments PRIVATE PhotoEditorKit-model Qt6::Gui)
 # What the network for things learns from: tools/resources/things/make
 add_executable(make-lessons EXCLUDE_FROM_ALL tools/resources/things/main.cpp tools/resources/things/models.cpp)
 target_include_directories(make-lessons PRIVATE "${CMAKE_SOURCE_DIR}")
-target_link_libraries(make-lessons PRIVATE Qt6::Gui)
+target_link_libraries(make-lessons PRIVATE platform-vision Qt6::Gui)
 target_sources(bench-canvas PRIVATE tests/canvas/CanvasScreen.cpp tests/support/KeptPictures.cpp
   tests/support/ScreenDriver.cpp tests/support/SourceTree.cpp tests/support/TemporaryHome.cpp tests/support/TestClock.cpp)
 target_sources(bench-browser PRIVATE tests/support/BackendProcess.cpp)

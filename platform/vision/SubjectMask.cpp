@@ -28,6 +28,13 @@ double overlap(const cv::Mat& a, const cv::Mat& b) {
     return cv::countNonZero(a & b) / std::max(1., double(cv::countNonZero(a | b)));
 }
 
+// How surely just this is seen: what is half certain counts half.
+double agreement(const cv::Mat& mask, const cv::Mat& chances) {
+    if (mask.empty()) return 0;
+    const cv::Scalar there = cv::sum(chances), common = cv::mean(chances, mask) * cv::countNonZero(mask);
+    return common[0] / std::max(1., cv::countNonZero(mask) + there[0] - common[0]);
+}
+
 double partOf(const cv::Mat& mask) {
     return cv::countNonZero(mask) / double(mask.total());
 }
@@ -50,10 +57,15 @@ struct Candidate {
     double outline = 0;
 };
 
+cv::Mat reduced(const cv::Mat& chances, const cv::Mat& lab) {
+    cv::Mat result;
+    cv::resize(chances, result, lab.size(), 0, 0, cv::INTER_AREA);
+    return result;
+}
+
 // A sharp outline for what was seen, and how likely it is the right one.
 Candidate outlined(const cv::Mat& chances, const cv::Mat& lab) {
-    cv::Mat seen;
-    cv::resize(chances, seen, lab.size(), 0, 0, cv::INTER_AREA);
+    const cv::Mat seen = reduced(chances, lab);
     const cv::Mat mask = tidied(cutAlongEdges(lab, seen), seen);
     const double outline = worthOfOutline(lab, mask);
     if (outline <= 0) return {};
@@ -98,18 +110,22 @@ Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab
     return finding;
 }
 
+constexpr double cleanOutline = .5;
+
 // A network that knows some things better than the others.
 struct Expert {
     QString name;
-    // Whether it is right where the others found something else.
-    bool (*knowsBetter)(const Candidate& own, const Candidate& others);
+    // How wide it sees a picture, beside the usual 256 points: of two sizes it sees more than of one.
+    int side;
+    // Whether it is right where the others found something else. `chances` are what it sees.
+    bool (*knowsBetter)(const Candidate& own, const Candidate& others, const cv::Mat& chances);
 };
 
-bool seesWhatIsCutOff(const Candidate& own, const Candidate& others) {
+bool seesWhatIsCutOff(const Candidate& own, const Candidate& others, const cv::Mat&) {
     return own.worth > others.worth && isCutOff(own.mask);
 }
 
-bool seesTheWhole(const Candidate& own, const Candidate& others) {
+bool seesTheWhole(const Candidate& own, const Candidate& others, const cv::Mat&) {
     constexpr double sure = 1.35, clear = 1.2;
     if (own.worth > others.worth + .1) return true;
     if (others.mask.empty() || others.worth > sure || own.worth < clear) return false;
@@ -121,17 +137,29 @@ bool seesTheWhole(const Candidate& own, const Candidate& others) {
            partOf(own.mask & others.mask) > .85 * theirs;
 }
 
-// What is small has to stand out more, or else it is a part of something: the pot without its plant, a piece of a
-// cloud.
+bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Mat& chances) {
+    constexpr double clearly = .08, alike = .85, half = .55;
+    // Of what is nearly alike, the others have the better outline.
+    if (own.worth < others.worth - .1 || (!others.mask.empty() && overlap(own.mask, others.mask) > alike)) return false;
+    // A tuft out of a dune is no subject.
+    const double seen = agreement(own.mask, chances);
+    if (seen < half && own.outline < cleanOutline) return false;
+    return own.worth + seen > others.worth + agreement(others.mask, chances) + clearly;
+}
+
+// A clean outline is enough. Else what is small has to stand out more, or it is a part of something: the pot without
+// its plant, a piece of a cloud.
 bool isClear(const Candidate& found) {
+    if (found.outline > cleanOutline) return true;
     if (partOf(found.mask) > .12) return found.worth > 1.1;
     return found.worth > (isCutOff(found.mask) ? 1.35 : 1.2);
 }
 
 const std::vector<QString> everything{u"people"_s, u"things"_s};
-const std::vector<Expert> allExperts{{u"cropped"_s, seesWhatIsCutOff}, {u"outdoors"_s, seesTheWhole}};
+const std::vector<Expert> allExperts{
+    {u"cropped"_s, 256, seesWhatIsCutOff}, {u"outdoors"_s, 256, seesTheWhole}, {u"shapes"_s, 192, seesMoreClearly}};
 
-Candidate subjectOf(const cv::Mat& colors, std::vector<QString> names, const std::vector<Expert>& experts = {}) {
+Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, const std::vector<Expert>& experts = {}) {
     constexpr double leastWorth = .3;
     const cv::Mat picture = fitted(colors, seenSide);
     cv::Mat lab;
@@ -139,9 +167,9 @@ Candidate subjectOf(const cv::Mat& colors, std::vector<QString> names, const std
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
 
     const std::size_t count = names.size();
-    for (const Expert& expert : experts)
-        names.push_back(expert.name);
     std::vector<SubjectNetwork> networks(names.begin(), names.end());
+    for (const Expert& expert : experts)
+        networks.emplace_back(expert.name, expert.side);
     std::vector<Finding> findings(networks.size());
     cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
         for (int i = range.start; i < range.end; ++i)
@@ -160,9 +188,13 @@ Candidate subjectOf(const cv::Mat& colors, std::vector<QString> names, const std
     if (findings.size() > 1) {
         if (auto found = outlined(together, lab); found.worth > best.worth) best = std::move(found);
     }
-    for (std::size_t i = 0; i < experts.size(); ++i) {
+    // Whom the first network sees this surely is a person or an animal.
+    constexpr double known = .85;
+    const bool isKnown = agreement(best.mask, reduced(findings[0].chances, lab)) > known;
+    for (std::size_t i = 0; i < experts.size() && !isKnown; ++i) {
         const Candidate& found = ofExperts[i].best;
-        if (found.worth > leastWorth && experts[i].knowsBetter(found, best)) best = found;
+        if (found.worth > leastWorth && experts[i].knowsBetter(found, best, reduced(ofExperts[i].chances, lab)))
+            best = found;
     }
     if (best.mask.empty()) return best;
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
@@ -200,8 +232,13 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
         return make<CGImage>(grayImage(mask));
     const cv::Mat colors = opaqueColors(photo->pixels());
     const Candidate found = subjectOf(colors, everything, allExperts);
-    if (!found.mask.empty() && isClear(found)) return softMask(colors, found.mask);
-    return maskOfLoneThing(colors);
+    const bool isThere = !found.mask.empty() && isClear(found);
+    // A kite is so small that the sky looks like more.
+    constexpr double sure = 1.35, large = .3;
+    if (!isThere || (found.worth < sure && partOf(found.mask) > large)) {
+        if (const auto alone = maskOfLoneThing(colors)) return alone;
+    }
+    return isThere ? softMask(colors, found.mask) : nullptr;
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {

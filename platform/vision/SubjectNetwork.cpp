@@ -2,19 +2,28 @@
 
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Error.h"
+#include "platform/vision/FloatNetwork.h"
 
 #include <QFile>
 #include <QUrl>
 
 using namespace Qt::StringLiterals;
 
-SubjectNetwork::SubjectNetwork(const QString& name) {
+namespace {
+
+constexpr int usualSide = 256;
+
+} // namespace
+
+SubjectNetwork::SubjectNetwork(const QString& name, int side)
+    : side(side) {
     const auto url = Bundle::main().url(name, u"onnx"_s, u"vision"_s);
     QFile file(url ? url->toLocalFile() : QString());
     const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     try {
-        if (!bytes.isEmpty()) network = cv::dnn::readNetFromONNX(bytes.constData(), std::size_t(bytes.size()));
-    } catch (const cv::Exception&) {
+        const std::string floats = floatNetwork(bytes, usualSide);
+        network = cv::dnn::readNetFromONNX(floats.data(), floats.size());
+    } catch (const std::exception&) {
         network = {};
     }
     if (network.empty()) {
@@ -23,15 +32,16 @@ SubjectNetwork::SubjectNetwork(const QString& name) {
 }
 
 cv::Mat SubjectNetwork::look(const cv::Mat& picture) {
-    constexpr int side = 256;
     // The picture and its mirror image: what both show is there.
     cv::Mat mirrored;
     cv::flip(picture, mirrored, 1);
     cv::Mat chances(picture.size(), CV_32F, cv::Scalar(0));
     for (const bool isMirrored : {false, true}) {
-        network.setInput(cv::dnn::blobFromImage(isMirrored ? mirrored : picture, 1 / 255., {side, side}, {}, true));
+        const int seenSide = isMirrored ? usualSide : side;
+        network.setInput(
+            cv::dnn::blobFromImage(isMirrored ? mirrored : picture, 1 / 255., {seenSide, seenSide}, {}, true));
         cv::Mat answer = network.forward();
-        cv::Mat seen(side, side, CV_32F, answer.ptr<float>()), full;
+        cv::Mat seen(seenSide, seenSide, CV_32F, answer.ptr<float>()), full;
         if (isMirrored) cv::flip(seen, seen, 1);
         cv::resize(seen, full, picture.size(), 0, 0, cv::INTER_LINEAR);
         chances += full / 2;

@@ -3,8 +3,11 @@
 #include "platform/graphics/CGImage.h"
 
 #include <QPainter>
+#include <QPainterPath>
 
 #include <gtest/gtest.h>
+
+#include <numbers>
 
 namespace {
 
@@ -15,6 +18,19 @@ QImage painted(const std::function<void(QPainter&)>& paint) {
     painter.setRenderHint(QPainter::Antialiasing);
     paint(painter);
     return image;
+}
+
+// The common area by the joint area.
+double overlap(const Ref<CGImage>& mask, const std::function<bool(int x, int y)>& isThere) {
+    int common = 0, joint = 0;
+    for (int y = 0; y < mask->height(); ++y) {
+        for (int x = 0; x < mask->width(); ++x) {
+            const bool wanted = isThere(x, y), found = mask->pixels().constScanLine(y)[x] > 127;
+            common += wanted && found;
+            joint += wanted || found;
+        }
+    }
+    return double(common) / joint;
 }
 
 } // namespace
@@ -31,15 +47,7 @@ TEST(SubjectMask, FindsADiscAndItsOwnColours) {
     EXPECT_TRUE(mask->isGray());
     EXPECT_EQ(mask->width(), 900);
     EXPECT_EQ(mask->height(), 600);
-    int common = 0, joint = 0;
-    for (int y = 0; y < 600; ++y) {
-        for (int x = 0; x < 900; ++x) {
-            const bool isDisc = std::hypot(x - 430, y - 310)<170, isFound = mask->pixels().constScanLine(y)[x]> 127;
-            common += isDisc && isFound;
-            joint += isDisc || isFound;
-        }
-    }
-    EXPECT_GT(double(common) / joint, .95);
+    EXPECT_GT(overlap(mask, [](int x, int y) { return std::hypot(x - 430, y - 310) < 170; }), .95);
 
     const QImage alone = cutOut(image, mask)->pixels().convertToFormat(QImage::Format_ARGB32);
     int greenest = 0;
@@ -70,6 +78,43 @@ TEST(SubjectMask, AKiteIsFoundHoweverWideTheSkyIs) {
         for (int x = 0; x < 900; ++x)
             elsewhere += !kite.adjusted(-8, -8, 8, 8).contains(x, y) && mask->pixels().constScanLine(y)[x] > 0;
     EXPECT_EQ(elsewhere, 0);
+}
+
+TEST(SubjectMask, APlantIsCutOutLeafByLeafWithItsPot) {
+    QPainterPath plant;
+    plant.addPolygon(QPolygonF({{380, 420}, {520, 420}, {500, 560}, {400, 560}, {380, 420}}));
+    std::vector<QPolygonF> leaves;
+    for (int i = 0; i < 26; ++i) {
+        const double turn = std::numbers::pi * (i + .5) / 26, x = std::cos(turn), y = -std::sin(turn);
+        const QPointF root(450, 430), side(-13 * y, 13 * x), middle = root + QPointF(165 * x, 198 * y);
+        leaves.push_back(
+            {{root - side / 2, middle - side, root + QPointF(330 * x, 363 * y), middle + side, root + side / 2}});
+    }
+    QImage drawn(900, 600, QImage::Format_Grayscale8);
+    drawn.fill(Qt::black);
+    const auto paint = [&](QPainter& painter, bool isMask) {
+        painter.setPen(Qt::NoPen);
+        painter.fillPath(plant, isMask ? Qt::white : QColor(180, 90, 50));
+        for (std::size_t i = 0; i < leaves.size(); ++i) {
+            painter.setBrush(isMask ? Qt::white
+                                    : QColor(70 + int(i % 2) * 20, 150 + int(i % 4) * 15, 60 + int(i % 3) * 20));
+            painter.drawPolygon(leaves[i], Qt::WindingFill);
+        }
+    };
+    QPainter painter(&drawn);
+    paint(painter, true);
+    painter.end();
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        painter.fillRect(0, 0, 900, 600, QColor(225, 215, 200));
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(215, 170, 150));
+        for (int y = 0; y < 600; y += 40)
+            for (int x = 0; x < 900; x += 40)
+                painter.drawEllipse(QPoint(x + y / 40 % 2 * 20, y), 7, 7);
+        paint(painter, false);
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [&](int x, int y) { return drawn.constScanLine(y)[x] > 127; }), .93);
 }
 
 TEST(SubjectMask, NothingStandsOutOfAPlainGround) {

@@ -5,18 +5,20 @@
 #include "tests/support/Sheet.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGuiApplication>
 #include <QPainter>
+#include <QResource>
 
 #include <array>
 
 using namespace Qt::StringLiterals;
 
-// tools-cutout PHOTOS MASKS: cuts the subjects out of photos and compares them with masks of the same names that were
-// drawn by hand. MASKS has a folder for each kind of subject. Leaves a sheet in build/pictures; ends with 1 when a kind
-// is cut out worse than it was.
+// tools-cutout PHOTOS MASKS [PHOTOS.rcc…]: cuts the subjects out of photos and compares them with masks of the same
+// names that were drawn by hand. MASKS has a folder for each kind of subject. Leaves a sheet in build/pictures; ends
+// with 1 when a kind is cut out worse than it was.
 
 namespace {
 
@@ -54,18 +56,28 @@ struct Kind {
 // As good as they were when this was written. What is aimed at is .9 on average and .75 at least, in each kind; where
 // nothing is cut out, because the brush is better, counts as 0.
 constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"animals", .95, .92}, Kind{"things", .95, .92},
-                           Kind{"plants", .77, 0},   Kind{"vehicles", .67, 0},  Kind{"buildings", .8, .65},
-                           Kind{"kites", .95, .95},  Kind{"thin", .4, 0}};
+                           Kind{"plants", .77, 0},   Kind{"vehicles", .84, .6}, Kind{"buildings", .85, .65},
+                           Kind{"kites", .95, .95},  Kind{"thin", .68, 0}};
 
 struct Result {
     double overlap = 0;
     Named cutout;
 };
 
+QString photoNamed(const QString& name, const QDir& photos) {
+    const QStringList files = photos.entryList({name + ".*"}, QDir::Files | QDir::CaseSensitive);
+    if (!files.isEmpty()) return photos.filePath(files.first());
+    // Of two that were packed under one name it is always the same.
+    QString last;
+    QDirIterator packed(":/gcompris", {name + ".webp"}, QDir::Files, QDirIterator::Subdirectories);
+    while (packed.hasNext())
+        last = std::max(last, packed.next());
+    return last;
+}
+
 Result tried(const QDir& photos, const QString& maskPath) {
     const QString name = QFileInfo(maskPath).completeBaseName();
-    const QStringList files = photos.entryList({name + ".*"}, QDir::Files | QDir::CaseSensitive);
-    const auto photo = files.isEmpty() ? nullptr : UIImage::fromFile(photos.filePath(files.first()));
+    const auto photo = UIImage::fromFile(photoNamed(name, photos));
     if (!photo) qFatal("There is no photo %s.", qPrintable(name));
     QElapsedTimer timer;
     timer.start();
@@ -89,7 +101,9 @@ Result tried(const QDir& photos, const QString& maskPath) {
 
 int main(int count, char** arguments) {
     const QGuiApplication application(count, arguments);
-    if (count != 3) qFatal("tools-cutout PHOTOS MASKS");
+    if (count < 3) qFatal("tools-cutout PHOTOS MASKS [PHOTOS.rcc…]");
+    for (int i = 3; i < count; ++i)
+        if (!QResource::registerResource(arguments[i])) qFatal("%s holds no files.", arguments[i]);
     const QDir photos(QString::fromLocal8Bit(arguments[1])), masks(QString::fromLocal8Bit(arguments[2]));
 
     std::vector<Named> cutouts;

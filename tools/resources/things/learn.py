@@ -1,38 +1,100 @@
-"""Teaches a small network to see the thing that a photo is about: learn.py FOLDER START.onnx OUT.onnx MINUTES CROPPED OUTDOORS
+"""Teaches a network to see the thing that a photo is about: learn.py FOLDER STATE OUT.onnx MINUTES CROPPED
 
-Each lesson is a photo that never was: a thing stands on a ground of its own, with floor, shadow, light, blur and noise.
-FOLDER holds what `make-lessons` made. CROPPED is the part of the lessons in which half of the thing is out of the picture. OUTDOORS is
-the part of the things that are houses, plants, vehicles and kites.
+Most lessons are photos that never were: a thing stands on a ground of its own, with floor, shadow, light, blur and noise.
+FOLDER holds what `make-lessons` made. STATE keeps the network as it learns; a second run goes on from there. It is the file
+itself for the small networks. CROPPED is the part of the lessons in which half of the thing is out of the picture.
 `make` does all of it.
 """
+import collections
 import copy
 import math
 import multiprocessing
+import os
 import sys
 import time
 
+import cv2
 import numpy as np
 import onnx
 import torch
 import torch.nn.functional as F
-from onnx import numpy_helper
+from onnx import TensorProto, numpy_helper
+from torch import nn
 
 SIDE = 256
 LEARNERS = 2
 
 
-class Network(torch.nn.Module):
-    """Runs the graph of the file itself, so that the file keeps its form. The last sigmoid is left out."""
+def step(before, after, stride=1, size=3):
+    return nn.Sequential(nn.Conv2d(before, after, size, stride, size // 2, bias=False), nn.BatchNorm2d(after))
+
+
+class Block(nn.Module):
+    def __init__(self, width):
+        super().__init__()
+        self.first, self.second = step(width, width), step(width, width)
+
+    def forward(self, x):
+        return F.relu(x + self.second(F.relu(self.first(x))))
+
+
+def blocks(width, count):
+    return nn.Sequential(*(Block(width) for _ in range(count)))
+
+
+class Network(nn.Module):
+    """Looks at the picture in ever coarser steps, then goes back to the points. The last sigmoid is in the file only."""
+
+    widths = (16, 32, 64, 128, 192)
+
+    def __init__(self):
+        super().__init__()
+        widths = self.widths
+        self.down = nn.ModuleList(step(a, b, 2) for a, b in zip((3, *widths), widths))
+        self.think = nn.ModuleList(blocks(width, count) for width, count in zip(widths, (0, 2, 3, 3, 2)))
+        self.whole = nn.Sequential(nn.Conv2d(widths[-1], widths[-1], 1), nn.ReLU(), nn.Conv2d(widths[-1], widths[-1], 1))
+        self.up = nn.ModuleList(step(b, a, 1, 1) for a, b in zip(widths, widths[1:]))
+        self.join = nn.ModuleList(blocks(width, count) for width, count in zip(widths, (0, 1, 1, 1)))
+        self.fine, self.last = step(3, 8), step(widths[0], 8)
+        self.answer = nn.Conv2d(8, 1, 3, 1, 1)
+
+    def forward(self, picture):
+        seen, x = [], picture * 4 - 2
+        first = x
+        for down, think in zip(self.down, self.think):
+            x = think(F.relu(down(x)))
+            seen.append(x)
+        x = x * torch.sigmoid(self.whole(F.adaptive_avg_pool2d(x, 1)))
+        for i in reversed(range(len(seen) - 1)):
+            x = self.join[i](F.relu(wider(self.up[i](x)) + seen[i]))
+        return self.answer(F.relu(wider(self.last(x)) + self.fine(first)))
+
+
+def wider(x):
+    return F.interpolate(x, scale_factor=2, mode='bilinear', align_corners=False)
+
+
+class Answering(nn.Module):
+    def __init__(self, network):
+        super().__init__()
+        self.network = network
+
+    def forward(self, picture):
+        return torch.sigmoid(self.network(picture))
+
+
+class Small(nn.Module):
+    """One of the first networks: runs the graph of its file, which keeps its form. The last sigmoid is left out."""
 
     def __init__(self, path):
         super().__init__()
         self.model = onnx.load(path)
-        self.weights = torch.nn.ParameterDict()
+        self.weights = nn.ParameterDict()
         self.constants = {}
         for tensor in self.model.graph.initializer:
             values = torch.tensor(numpy_helper.to_array(tensor).copy())
             if values.dtype == torch.float32 and values.numel() and tensor.name[0] in 'wb':
-                self.weights[tensor.name] = torch.nn.Parameter(values)
+                self.weights[tensor.name] = nn.Parameter(values)
             else:
                 self.constants[tensor.name] = values
 
@@ -70,14 +132,44 @@ class Network(torch.nn.Module):
         onnx.save(self.model, path)
 
 
+def halve(tensor):
+    if tensor.data_type == TensorProto.FLOAT:
+        tensor.CopyFrom(numpy_helper.from_array(numpy_helper.to_array(tensor).astype(np.float16), tensor.name))
+
+
+def save(network, state, out):
+    if isinstance(network, Small):
+        return network.save(out)
+    # The file has half precision, which is half the size.
+    torch.save(network.state_dict(), state + '.new')
+    os.replace(state + '.new', state)
+    answering = Answering(copy.deepcopy(network)).eval().to(memory_format=torch.contiguous_format)
+    torch.onnx.export(answering, torch.zeros(1, 3, SIDE, SIDE), out, opset_version=11, input_names=['picture'], output_names=['chances'])
+    model = onnx.load(out)
+    graph = model.graph
+    factors = {name for node in graph.node if node.op_type == 'Resize' for name in node.input[1:]}
+    for tensor in graph.initializer:
+        halve(tensor)
+    for node in graph.node:
+        if node.op_type == 'Constant' and node.output[0] not in factors:
+            halve(node.attribute[0].t)
+    for value in (graph.input[0], graph.output[0]):
+        value.type.tensor_type.elem_type = TensorProto.FLOAT16
+    del graph.value_info[:]
+    onnx.save(model, out)
+
+
 rng = np.random.default_rng(1)
+noise = rng.standard_normal(1 << 21, np.float32)
+side, cropped = SIDE, .15
+down = across = np.zeros(0)
 
 
-def places(side):
-    return torch.meshgrid(torch.linspace(-1, 1, side), torch.linspace(-1, 1, side), indexing='ij')
-
-
-down, across = places(SIDE)
+def set_side(points):
+    global side, down, across
+    side = points
+    line = np.linspace(-1, 1, points, dtype=np.float32)
+    down, across = np.repeat(line[:, None], points, 1), np.repeat(line[None], points, 0)
 
 
 def between(low, high):
@@ -88,165 +180,301 @@ def chance(part):
     return rng.random() < part
 
 
-def raw(name, side, depth):
-    return np.memmap(f'{sys.argv[1]}/{name}', np.uint8, 'r').reshape(-1, side, side, depth)
+def raw(name, size, depth):
+    return np.memmap(f'{sys.argv[1]}/{name}', np.uint8, 'r').reshape(-1, size, size, depth)
 
 
 def one_of(pictures):
-    return torch.from_numpy(np.array(pictures[rng.integers(len(pictures))])).permute(2, 0, 1).float() / 255
+    return np.array(pictures[rng.integers(len(pictures))])
 
 
 def blurred(picture, sigma):
-    if sigma < .3:
-        return picture
-    reach = math.ceil(2.5 * sigma)
-    kernel = torch.exp(-torch.arange(-reach, reach + 1).float() ** 2 / (2 * sigma * sigma))
-    kernel = (kernel / kernel.sum()).repeat(len(picture), 1, 1, 1)
-    wide = F.conv2d(F.pad(picture[None], (reach, reach, 0, 0), mode='replicate'), kernel, groups=len(kernel))
-    return F.conv2d(F.pad(wide, (0, 0, reach, reach), mode='replicate'), kernel.transpose(2, 3), groups=len(kernel))[0]
+    return picture if sigma < .3 else cv2.GaussianBlur(picture, (0, 0), sigma, borderType=cv2.BORDER_REPLICATE)
+
+
+def rising(values):
+    return .5 + .5 * np.tanh(values / 2)
+
+
+def clouds(finest, roughness=.5):
+    """Noise that is coarse and fine at once, from about -1 to 1."""
+    result, strength, cells = np.zeros((side, side), np.float32), 1., int(rng.integers(2, 5))
+    while cells < finest:
+        result += strength * cv2.resize(rng.standard_normal((cells, cells)).astype(np.float32), (side, side), interpolation=cv2.INTER_CUBIC)
+        strength, cells = strength * roughness, cells * 2
+    return result * .7
+
+
+def ridge():
+    """A line with peaks and small teeth, as far lands have it."""
+    result, cells = np.zeros(side, np.float32), int(rng.integers(2, 6))
+    rough, strength = between(.35, .8), 1.
+    while cells < side / 2:
+        result += strength * np.interp(np.linspace(0, cells, side), np.arange(cells + 1), rng.standard_normal(cells + 1))
+        strength, cells = strength * rough, cells * 2
+    return result[None]
 
 
 def toned(picture, strength):
-    """Another light: brightness, contrast, tint and strength of the colours."""
-    picture = picture.clamp(0, 1) ** (2 ** between(-.5 * strength, .5 * strength))
-    tint = torch.tensor([between(1 - .2 * strength, 1 + .2 * strength) for _ in range(3)]).view(3, 1, 1)
-    picture = picture * tint * between(1 - .25 * strength, 1 + .2 * strength) + between(-.06, .06) * strength
-    grey = picture.mean(0, keepdim=True)
-    return (grey + (picture - grey) * between(1 - .5 * strength, 1 + .5 * strength)).clamp(0, 1)
+    """Bytes in another light: brightness, contrast, tint and strength of the colours."""
+    line = (np.arange(256, dtype=np.float32) / 255) ** (2 ** between(-.5 * strength, .5 * strength))
+    line = line * between(1 - .25 * strength, 1 + .2 * strength) + between(-.06, .06) * strength
+    tints = np.diag([between(1 - .2 * strength, 1 + .2 * strength) for _ in range(3)])
+    colors = between(1 - .5 * strength, 1 + .5 * strength)
+    mixed = (colors * np.eye(3) + (1 - colors) / 3) @ tints
+    return np.clip(cv2.transform(cv2.LUT(picture, line.astype(np.float32)), mixed), 0, 1)
 
 
-def ground(side):
-    down, across = places(side)
-    if chance(.12):  # a wall, a cloth, the sky: one colour that runs into another
-        edge = torch.sigmoid((across * between(-1, 1) + down * between(-1, 1) + between(-.5, .5)) * between(.5, 3))
-        first, second = (torch.rand(3, 1, 1) * between(.3, 1) for _ in range(2))
-        return first * edge + (second if chance(.4) else first * between(.5, 1.3)).clamp(0, 1) * (1 - edge)
+def ground():
+    kind = rng.random()
+    if kind < .1:  # a wall, a cloth: one colour that runs into another
+        edge = rising((across * between(-1, 1) + down * between(-1, 1) + between(-.5, .5)) * between(.5, 3))[..., None]
+        first, second = (rng.random(3, np.float32) * between(.3, 1) for _ in range(2))
+        return first * edge + (second if chance(.4) else np.clip(first * between(.5, 1.3), 0, 1)) * (1 - edge)
+    if kind < .2:  # the sky, with clouds or without
+        high, low = np.array([between(.05, .5), between(.25, .7), between(.5, 1)]), np.array([between(.5, 1), between(.6, 1), between(.7, 1)])
+        part = np.clip(.5 + down * between(0, .6), 0, 1)[..., None]
+        white = rising((clouds(60, .6) + between(-2, .5)) * between(1, 6))[..., None] * between(0, 1)
+        return np.clip((high * (1 - part) + low * part) * (1 - white) + white * between(.7, 1), 0, 1).astype(np.float32)
     size = int(between(160, 640))
     y, x = rng.integers(0, 641 - size, 2)
-    picture = one_of(grounds)[None, :, y:y + size, x:x + size]
-    picture = F.interpolate(picture, (side, side), mode='bilinear', align_corners=False, antialias=True)[0]
+    picture = np.array(grounds[rng.integers(len(grounds)), y:y + size, x:x + size])
+    picture = cv2.resize(picture, (side, side), interpolation=cv2.INTER_AREA if size > side else cv2.INTER_LINEAR)
     if chance(.5):
-        picture = picture.flip(2)
-    return toned(picture[[2, 0, 1]] if chance(.12) else picture, 1.2)
+        picture = picture[:, ::-1]
+    return toned(np.ascontiguousarray(picture[..., rng.permutation(3)] if chance(.07) else picture), .9)
+
+
+def solid(drawings):
+    """Without those that are lines alone: what they enclose would count as ground."""
+    def isSolid(there):
+        points = (there > 127).astype(np.uint8)
+        outlines, _ = cv2.findContours(points, cv2.RETR_EXTERNAL, cv2.CHAIN_APPROX_NONE)
+        return points.sum() > .7 * sum(map(cv2.contourArea, outlines))
+    return drawings[[i for i in range(len(drawings)) if isSolid(np.array(drawings[i, ..., 4]))]]
+
+
+def alone(photo):
+    """What a photo is about, without its ground, stored as models are."""
+    there = photo[..., 3:]
+    x, y, wide, high = cv2.boundingRect((there > 127).astype(np.uint8))
+    piece = np.dstack([photo[..., :3] * (there / 255.), there, there])[y:y + high, x:x + wide].astype(np.uint8)
+    scale = 248 / max(wide, high)
+    size = max(1, round(wide * scale)), max(1, round(high * scale))
+    left, top = (256 - size[0]) // 2, (256 - size[1]) // 2
+    result = np.zeros((256, 256, 5), np.uint8)
+    for part in (slice(0, 3), slice(3, 5)):
+        result[top:top + size[1], left:left + size[0], part] = cv2.resize(np.ascontiguousarray(piece[..., part]), size, interpolation=cv2.INTER_AREA)
+    return result
 
 
 def thing():
-    """Colours as far as they cover, how far, and what is there."""
+    """Colours as far as they cover, how far, and what is there: bytes."""
     kind = rng.random()
-    if chance(outdoors):
+    if kind < .45:
         found = one_of(shapes)
-        found = torch.cat([torch.minimum(found[:3] * between(1, 2), found[3:4]), found[3:]])
-    elif kind < .62:
+        found[..., :3] = np.minimum(found[..., :3] * between(1, 2), found[..., 3:4])
+    elif kind < .72:
         found = one_of(things)
-    elif kind < .92:
+    elif kind < .84:
+        found = one_of(cut)
+    elif kind < .98:
         found = one_of(drawn)
-        if chance(.6):  # drawings are flat: give them a surface
-            found = torch.cat([(found[:3] * between(.4, 1) + found[:3] * ground(SIDE) * between(.4, 1.4)).clamp(0, 1), found[3:]])
     else:  # a blot of another ground
-        down, across = places(SIDE)
-        noise = F.interpolate(torch.randn(1, 1, *rng.integers(3, 7, 2)), (SIDE, SIDE), mode='bicubic')[0]
-        shape = torch.sigmoid((noise * .35 + .55 - (down ** 2 + across ** 2)[None]) * 30)
-        return torch.cat([ground(SIDE) * shape, shape, shape])
-    if found[4].mean() and chance(.25 + .3 * outdoors):  # fur, wood, cloth, leaves
-        strength = between(.2, .8)
-        found = torch.cat([found[:3] * (1 - strength) + found[:3] * ground(SIDE) * strength * 2, found[3:]]).clamp(0, 1)
+        color = cv2.resize(ground(), (256, 256))
+        y, x = np.mgrid[-1:1:256j, -1:1:256j]
+        noise = cv2.resize(rng.standard_normal((int(rng.integers(3, 7)),) * 2), (256, 256), interpolation=cv2.INTER_CUBIC)
+        shape = rising((noise * .35 + .55 - (y ** 2 + x ** 2)) * 30)[..., None]
+        return (np.concatenate([color * shape, shape, shape], 2) * 255).astype(np.uint8)
+    if chance(.6):  # fur, wood, cloth, leaves; and drawings are flat
+        strength = between(.15, .75)
+        skin = cv2.resize(ground(), (256, 256))
+        color = found[..., :3] * ((1 - strength) + strength * 2 * skin)
+        found[..., :3] = np.minimum(color, found[..., 3:4])
     return found
 
 
 def placed(found, size, x, y, turn):
-    cosine, sine = math.cos(turn), math.sin(turn)
-    u, v = (across - x) / size, (down - y) / size
-    wide = (cosine * u + sine * v) / between(.8, 1.25) * (1 if chance(.5) else -1)
-    return F.grid_sample(found[None], torch.stack([wide, cosine * v - sine * u], -1)[None], align_corners=False)[0]
+    """Of the whole picture: straight colours, how far they cover, and what is there."""
+    scale, wide = size * side / 256, between(.8, 1.25) * (1 if chance(.5) else -1)
+    cosine, sine = scale * math.cos(turn), scale * math.sin(turn)
+    matrix = np.array([[cosine * wide, -sine, 0], [sine * wide, cosine, 0]])
+    middle = np.array([(x + 1) * side / 2, (y + 1) * side / 2])
+    matrix[:, 2] = middle - matrix[:, :2] @ [128, 128]
+    if scale < .6:
+        found = blurred(found, .35 / scale)
+    color = cv2.warpAffine(np.ascontiguousarray(found[..., :3]), matrix, (side, side), flags=cv2.INTER_LINEAR)
+    covers = cv2.warpAffine(np.ascontiguousarray(found[..., 3:]), matrix, (side, side), flags=cv2.INTER_LINEAR).astype(np.float32) / 255
+    straight = np.minimum(color / np.maximum(covers[..., :1], .02), 255).astype(np.uint8)
+    return straight, covers[..., :1], covers[..., 1:]
+
+
+def stand(picture, mask, size, x, y, turn, isSubject=True, strength=.7):
+    color, covers, there = placed(thing(), size, x, y, turn)
+    color = toned(color, strength)
+    if chance(.3):  # light from one side
+        color = color * np.clip(1 + (across * between(-1, 1) + down * between(-1, 1)) * .6, .2, 1.6)[..., None]
+    if chance(.55):
+        shadow = np.roll(covers[..., 0], (int(between(0, 14)), int(between(-14, 14))), (0, 1))
+        picture = picture * (1 - blurred(shadow, between(2, 10)) * between(.1, .6))[..., None]
+    soft = between(.2, .9)
+    covers = blurred(covers, soft).reshape(side, side, 1)
+    picture = np.clip(color, 0, 1) * covers + picture * (1 - covers)
+    return picture, np.maximum(mask, there) if isSubject else mask * (1 - there)
 
 
 def lesson():
-    picture = ground(len(down))
-    if chance(.45):  # a floor, a table
-        floor = torch.sigmoid((down - between(-.5, .7) - between(-.25, .25) * across) * between(15, 120))[None]
-        picture = picture * (1 - floor) + ground(len(down)) * floor
+    picture, mask = ground(), np.zeros((side, side, 1), np.float32)
+    heights = rng.uniform(-.7, .8, int(rng.choice((0, 1, 1, 1, 2, 3))))
+    for height in sorted(heights):  # a floor, a table, hills, trees far away
+        edge = ridge() * (between(0, .25) if chance(.6) else 0)
+        land = rising((down - height - between(-.25, .25) * across - edge) * between(15, 150))[..., None]
+        picture = picture * (1 - land) + ground() * land
     if chance(.3):  # what stands about, out of focus
         for _ in range(rng.integers(1, 5)):
-            other = placed(thing(), between(.2, .8), between(-1, 1), between(-1, .7), between(-.3, .3))
-            picture = toned(other[:3], .7) * other[3:4] + picture * (1 - other[3:4])
-        picture = blurred(picture, between(2, 8))
-    elif chance(.5):
-        picture = blurred(picture, between(.5, 7))
-    mask = torch.zeros(1, *down.shape)
-    count = 1 if chance(.82) else int(rng.integers(2, 4))
-    for _ in range(count):
-        size = (between(.3, 1.1) if chance(.55) else between(1, 2.2)) if count == 1 else between(.3, .7)
-        wide = .4 * max(1, size) if count == 1 else .6
+            picture, _ = stand(picture, mask, between(.2, .8), between(-1, 1), between(-1, .7), between(-.3, .3))
+        picture = blurred(picture, between(2, 8) * side / 256)
+    elif chance(.4):
+        picture = blurred(picture, between(.5, 7) * side / 256)
+    kind = rng.random()
+    if kind < .03:  # nothing
+        pass
+    elif kind < .13:
+        for _ in range(rng.integers(2, 4)):
+            picture, mask = stand(picture, mask, between(.3, .7), between(-.6, .6), between(-.5, .7), between(-.35, .35))
+    elif kind < .13 + cropped:  # half of it, a car that drives out of the picture
+        size = between(.9, 2)
+        picture, mask = stand(picture, mask, size, between(.4, 1) * size * (1 if chance(.5) else -1), between(-.3, .5) * size, between(-.3, .3))
+    elif kind < .35 + cropped:  # most of the picture, as one photographs a plant or a house
+        picture, mask = stand(picture, mask, between(.7, 1.5), between(-.3, .3), between(-.2, .6), between(-.2, .2))
+    else:
+        size = between(.25, 1.) if chance(.6) else between(1, 1.8)
+        reach = .4 * max(1, size)
         turn = between(-.35, .35) if chance(.8) else between(-3, 3)
-        x, y = between(-wide, wide), between(-.75 * wide, 1.25 * wide)
-        if count == 1 and chance(cropped):  # half of it, a car that drives out of the picture
-            size = between(.9, 2)
-            x, y = between(.4, 1) * size * (1 if chance(.5) else -1), between(-.3, .3) * size
-        if count == 1 and chance(.5 * outdoors):  # most of the picture, as one photographs a plant or a house
-            size, x, y = between(.7, 1.4), between(-.3, .3), between(-.2, .5)
-        elif count == 1 and chance(.1 * outdoors):  # high in the sky
-            size, x, y = between(.1, .3), between(-.9, .9), between(-.9, .9)
-        found = placed(thing(), size, x, y, turn)
-        covers, there = found[3:4], found[4:5]
-        color = toned(found[:3] / covers.clamp(min=.02), .7) * covers
-        if chance(.6):
-            shadow = torch.roll(covers, (int(between(0, 14)), int(between(-14, 14))), (1, 2))
-            picture = picture * (1 - blurred(shadow, between(2, 10)) * between(.1, .6))
-        soft = between(.2, .9)
-        picture = blurred(color, soft) + picture * (1 - blurred(covers, soft))
-        mask = torch.maximum(mask, there)
-    if chance(.1 * outdoors):  # trees before a house
+        picture, mask = stand(picture, mask, size, between(-reach, reach), between(-.75 * reach, 1.25 * reach), turn)
+    if chance(.08):  # trees before a house
         for _ in range(rng.integers(1, 4)):
-            other = placed(thing(), between(.3, .7), between(-1, 1), between(.9, 1.3), between(-.3, .3))
-            picture = toned(other[:3], .7) * other[3:4] + picture * (1 - other[3:4])
-            mask = mask * (1 - other[4:5])
-    picture = blurred(toned(picture, .8), between(0, 1.1) if chance(.6) else 0)
-    picture = picture + torch.randn(3, *down.shape) * between(0, .03)
-    return (picture.mean(0, keepdim=True).repeat(3, 1, 1) if chance(.1) else picture).clamp(0, 1), mask
+            picture, mask = stand(picture, mask, between(.3, .7), between(-1, 1), between(.9, 1.3), between(-.3, .3), False)
+    picture = toned((np.clip(picture, 0, 1) * 255).astype(np.uint8), .8)
+    if chance(.6):
+        picture = blurred(picture, between(0, 1.1))
+    first = rng.integers(noise.size - picture.size)
+    picture = picture + noise[first:first + picture.size].reshape(picture.shape) * between(0, .03)
+    if chance(.15):  # other surfaces, same outlines: what is painted by a computer should not look like it
+        size = int(rng.choice((1, 3, 5)))
+        kernels = rng.standard_normal((3, size, size)).astype(np.float32) / size
+        strange = sum(cv2.filter2D(picture[..., i:i + 1] * rng.standard_normal(3).astype(np.float32), -1, kernels[i]) for i in range(3))
+        strange = (strange - strange.mean()) / (strange.std() + .01) * .25 + .5
+        picture = picture + (strange - picture) * between(.2, .9)
+    if chance(.1):
+        picture = np.repeat(picture.mean(2, keepdims=True), 3, 2)
+    picture = (np.clip(picture, 0, 1) * 255).astype(np.uint8)
+    if chance(.3):
+        picture = cv2.imdecode(cv2.imencode('.jpg', picture, [cv2.IMWRITE_JPEG_QUALITY, int(between(40, 95))])[1], cv2.IMREAD_COLOR)
+    return picture, mask
 
 
-def learn(network, mean, began, seconds, seed, out):
+def photo():
+    """A piece of a real one, in another light."""
+    found = one_of(photos)
+    wide, high = (int(384 * between(.5, 1)) for _ in range(2))
+    x, y = int(rng.integers(385 - wide)), int(rng.integers(385 - high))
+    piece = cv2.resize(found[y:y + high, x:x + wide], (side, side), interpolation=cv2.INTER_AREA)
+    if chance(.5):
+        piece = piece[:, ::-1]
+    picture = toned(np.ascontiguousarray(piece[..., :3]), .7) + noise[:side * side * 3].reshape(side, side, 3) * between(0, .02)
+    return (np.clip(picture, 0, 1) * 255).astype(np.uint8), piece[..., 3:].astype(np.float32) / 255
+
+
+def isClear(picture, mask):
+    """Nobody could see black on black."""
+    there = (mask > .5).astype(np.uint8)
+    if not there.any():
+        return True
+    around = cv2.dilate(there, np.ones((21, 21))) - there[..., 0]
+    inside, outside = cv2.meanStdDev(picture, mask=there), cv2.meanStdDev(picture, mask=around)
+    return sum(np.abs(a - b).max() for a, b in zip(inside, outside)) > 30
+
+
+def clearLesson():
+    for _ in range(4):
+        picture, mask = photo() if chance(.15) else lesson()
+        if isClear(picture, mask):
+            break
+    return picture, mask
+
+
+known = collections.deque(maxlen=400)
+
+
+def lessons(count):
+    """A third of them is new. The others were seen a while ago, and may come back as mirror images."""
+    fresh = [clearLesson() for _ in range(count if len(known) < 200 else count // 3)]
+    known.extend(fresh)
+    old = [known[i] for i in rng.integers(len(known), size=count - len(fresh))]
+    pictures, masks = (np.stack(k) for k in zip(*fresh, *((a[:, ::-1], b[:, ::-1]) if chance(.5) else (a, b) for a, b in old)))
+    # Points near an outline count more, and those of what is thin.
+    weights = np.stack([1 + 4 * np.abs(cv2.blur(mask, (15, 15)) - mask[..., 0]) for mask in masks])
+    return (torch.from_numpy(pictures).permute(0, 3, 1, 2).float().div(255).contiguous(memory_format=torch.channels_last),
+            torch.from_numpy(masks[..., 0]).float()[:, None].contiguous(), torch.from_numpy(weights).float()[:, None])
+
+
+def missed(seen, masks, weights):
+    chances = torch.sigmoid(seen)
+    wrong = (F.binary_cross_entropy_with_logits(seen, masks, reduction='none') * weights).sum((1, 2, 3)) / weights.sum((1, 2, 3))
+    common = (chances * masks * weights).sum((1, 2, 3))
+    apart = 1 - (common + 20) / (((chances + masks) * weights).sum((1, 2, 3)) - common + 20)
+    return wrong.mean() + apart.mean(), 1 - float(apart.mean())
+
+
+def learn(network, mean, seconds, seed, state, out):
     """One of several who share the weights. Nobody waits for another."""
-    global rng, down, across
-    rng = np.random.default_rng(seed)
-    torch.manual_seed(seed)
+    global rng
+    rng = np.random.default_rng(seed + int(time.time()))
+    cv2.setNumThreads(1)
     torch.set_num_threads(1)
-    optimizer = torch.optim.AdamW(network.parameters(), weight_decay=1e-4)
-    step = 0
+    fastest = 7e-4 if isinstance(network, Small) else 1.5e-3
+    optimizer = torch.optim.AdamW(network.parameters(), weight_decay=1e-3)
+    count, good, began = 0, .3, time.time()
     while (part := (time.time() - began) / seconds) < 1:
-        down, across = places(160 if part < .65 else SIDE)  # quicker, and good enough to begin with
-        pictures, masks = (torch.stack(k) for k in zip(*(lesson() for _ in range(16))))
-        optimizer.param_groups[0]['lr'] = 7e-4 * min(1, step / 20) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5
-        seen = network(pictures)
-        chances = torch.sigmoid(seen)
-        common = (chances * masks).sum((1, 2, 3))
-        missed = 1 - (common + 1) / ((chances + masks).sum((1, 2, 3)) - common + 1)
-        loss = F.binary_cross_entropy_with_logits(seen, masks) + missed.mean()
+        wanted = 160 if part < .7 else 224  # quicker, and good enough to begin with
+        if wanted != side:
+            set_side(wanted)
+            known.clear()
+        pictures, masks, weights = lessons(16)
+        optimizer.param_groups[0]['lr'] = fastest * min(1, (count + 1) / 200) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5
+        with torch.autocast('cpu', torch.bfloat16):
+            seen = network(pictures)
+        loss, right = missed(seen.float(), masks, weights)
         optimizer.zero_grad()
         loss.backward()
         torch.nn.utils.clip_grad_norm_(network.parameters(), 2.)
         optimizer.step()
-        step += 1
+        count += 1
+        good += (right - good) / 50
         if seed:
             continue
-        keep = min(.98, (1 + step) / (10 + step))
+        keep = min(.995, (1 + count) / (10 + count))
         with torch.no_grad():
-            for name in mean.weights:
-                mean.weights[name].mul_(keep).add_(network.weights[name], alpha=1 - keep)
-        if step % 20 == 0:
-            print(step, f'{time.time() - began:.0f} s, overlap with the lessons {1 - float(missed.mean()):.2f}', flush=True)
-            mean.save(out)
+            for own, other in zip(mean.state_dict().values(), network.state_dict().values()):
+                if own.dtype == torch.float32:
+                    own.mul_(keep).add_(other, alpha=1 - keep)
+        if count % 100 == 0:
+            print(count, f'{time.time() - began:.0f} s, overlap with the lessons {good:.3f}', flush=True)
+        if count % 250 == 0:
+            save(mean, state, out)
     if not seed:
-        mean.save(out)
+        save(mean, state, out)
 
 
 def main():
-    _, _, start, out, minutes, _, _ = sys.argv
-    network = Network(start)
+    _, _, state, out, minutes, _ = sys.argv
+    network = Small(state) if state.endswith('.onnx') else Network().to(memory_format=torch.channels_last)
+    if os.path.exists(state) and isinstance(network, Network):
+        network.load_state_dict(torch.load(state))
     mean = copy.deepcopy(network)  # the mean of the way is better than its end
     network.share_memory()
-    learners = [multiprocessing.Process(target=learn, args=(network, mean, time.time(), float(minutes) * 60, seed, out))
-                for seed in range(LEARNERS)]
+    learners = [multiprocessing.Process(target=learn, args=(network, mean, float(minutes) * 60, seed, state, out)) for seed in range(LEARNERS)]
     for learner in learners:
         learner.start()
     for learner in learners:
@@ -254,7 +482,8 @@ def main():
 
 
 if __name__ == '__main__':
-    cropped, outdoors = map(float, sys.argv[5:7])
-    things, drawn, shapes = (raw(f'{name}.raw', SIDE, 5) for name in ('things', 'drawn', 'shapes'))
-    grounds = raw('grounds.raw', 640, 3)
+    cropped = float(sys.argv[5])
+    things, drawn, shapes = (raw(f'{name}.raw', 256, 5) for name in ('things', 'drawn', 'shapes'))
+    drawn, grounds, photos = solid(drawn), raw('grounds.raw', 640, 3), raw('photos.raw', 384, 4)
+    cut = np.stack([alone(photo) for photo in photos])
     main()

@@ -1,12 +1,18 @@
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/vision/SubjectMask.h"
 #include "tools/resources/things/pictures.h"
 
+#include <QGuiApplication>
 #include <QImageReader>
 #include <QPainter>
+#include <QResource>
 #include <QTextStream>
 
 #include <vector>
 
-// make-lessons models|drawings|grounds < list of files > pictures
+// make-lessons models|drawings|grounds|photos [FILES.rcc…] < list of files > pictures
 
 namespace {
 
@@ -50,9 +56,32 @@ void writeGround(const QString& path) {
             std::fwrite(picture.constScanLine(y) + 4 * x, 1, 3, stdout);
 }
 
+void writePhoto(const QString& path) {
+    constexpr int side = 384;
+    const auto photo = UIImage::fromFile(path);
+    const auto mask = photo ? subjectMask(photo->cgImage()) : nullptr;
+    if (!mask) qFatal("Nothing can be cut out of %s.", qPrintable(path));
+    const QImage colors =
+        photo->cgImage()->pixels().scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QImage there = mask->pixels().scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            const QRgb color = colors.pixel(x, y);
+            for (const int value : {qRed(color), qGreen(color), qBlue(color), qGray(there.pixel(x, y))})
+                std::putchar(value);
+        }
+    }
+}
+
 int main(int count, char** arguments) {
-    const QByteArray kind = count == 2 ? arguments[1] : "";
-    const auto write = kind == "models" ? writeModel : kind == "drawings" ? writeDrawing : writeGround;
+    const QGuiApplication application(count, arguments);
+    const QByteArray kind = count > 1 ? arguments[1] : "";
+    for (int i = 2; i < count; ++i)
+        if (!QResource::registerResource(arguments[i])) qFatal("%s holds no files.", arguments[i]);
+    const auto write = kind == "models"     ? writeModel
+                       : kind == "drawings" ? writeDrawing
+                       : kind == "photos"   ? writePhoto
+                                            : writeGround;
     QTextStream names(stdin);
     for (QString name = names.readLine(); !name.isNull(); name = names.readLine())
         write(name);

@@ -10,3 +10,5 @@ void writeModel(const QString& path);
 void writeDrawing(const QString& path);
 // A place for things: 640 × 640 points of red, green and blue.
 void writeGround(const QString& path);
+// A photo that the program cuts out well already: 384 × 384 points of red, green and blue, and what it is about.
+void writePhoto(const QString& path);

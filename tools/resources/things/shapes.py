@@ -11,6 +11,7 @@ import numpy as np
 from PIL import Image, ImageDraw, ImageFilter
 
 random.seed(5)
+np.random.seed(5)
 between = random.uniform
 
 
@@ -162,6 +163,102 @@ def building(model):
             model.block(roof, (x - size * .6, high, z - size * .6), (x + size * .6, high + size * between(.4, 2), z + size * .6), 0)
 
 
+def temple(model):
+    """Columns under a roof, domes, slender towers: what stands in squares and gardens."""
+    tint = color(1)
+    stone, roof = model.material(tint), model.material(color() if random.random() < .5 else tint)
+    walls = model.material((1, 1, 1), wall(tint))
+    wide, deep, high, base = between(1, 3), between(.6, 1.4), between(.5, 1.2), between(.03, .25)
+    model.block(stone, (-wide * .56, 0, -deep * .56), (wide * .56, base, deep * .56), .95)
+    top = base + high
+    if random.random() < .5:
+        inner = between(.5, .8)
+        model.block(walls, (-wide / 2 * inner, base, -deep / 2 * inner), (wide / 2 * inner, top, deep / 2 * inner), 1, stone)
+        count, thick = random.randint(4, 10), between(.02, .06)
+        for i in range(count):
+            for z in (-1, 1):
+                x = wide * (i / (count - 1) - .5) * .96
+                model.tube(stone, [(x, base, z * deep * .47), (x, top, z * deep * .47)], [thick, thick * .85], 8)
+    else:
+        model.block(walls, (-wide / 2, base, -deep / 2), (wide / 2, top, deep / 2), 1, stone)
+    model.block(stone, (-wide * .53, top, -deep * .53), (wide * .53, top + high * .15, deep * .53))
+    top += high * .15
+    if random.random() < .4:
+        model.block(roof, (-wide * .53, top, -deep * .53), (wide * .53, top + high * between(.2, .6), deep * .53), between(0, .3))
+    domes = [(0, deep * between(.25, .5))] + [(x * wide * .33, deep * between(.08, .2)) for x in (-1, 1) if random.random() < .6]
+    for x, size in domes if random.random() < .75 else []:
+        drum = top + size * between(.1, 1)
+        model.tube(walls if random.random() < .5 else stone, [(x, top, 0), (x, drum, 0)], size, 12)
+        model.ball(roof, (x, drum, 0), size * 1.05, between(.8, 1.4))
+        model.tube(roof, [(x, drum + size, 0), (x, drum + size * between(1.4, 2), 0)], [size * .06, .005], 4)
+    if random.random() < .45:
+        far, tall, thin = between(.5, .9), top * between(.8, 1.8), between(.03, .1)
+        for x in (-1, 1):
+            model.tube(stone, [(x * wide * far, 0, 0), (x * wide * far, tall, 0)], [thin * 1.2, thin], 8)
+            model.tube(stone, [(x * wide * far, tall * .7, 0), (x * wide * far, tall * .72, 0)], thin * 1.5, 8)
+            model.ball(roof, (x * wide * far, tall, 0), thin * 1.2, 1.3, 8)
+
+
+def lattice(model):
+    """Towers of iron, cranes and mills: one sees through them."""
+    iron = model.material(color(.7))
+    high, foot, neck, thick = between(2, 4), between(.3, .8), between(.03, .15), between(.008, .03)
+    bend = between(1, 2.5)
+
+    def corner(i, part):
+        size = neck + (foot - neck) * (1 - part) ** bend
+        return ((-1, 1, 1, -1)[i % 4] * size, part * high, (-1, -1, 1, 1)[i % 4] * size)
+    steps = random.randint(5, 14)
+    for j in range(steps):
+        low, up = j / steps, (j + 1) / steps
+        for i in range(4):
+            model.tube(iron, [corner(i, low), corner(i, up)], thick * 1.6, 4)
+            model.tube(iron, [corner(i, low), corner(i + 1, up)], thick, 3)
+            model.tube(iron, [corner(i + 1, low), corner(i, up)], thick, 3)
+            model.tube(iron, [corner(i, up), corner(i + 1, up)], thick, 3)
+    model.tube(iron, [(0, high, 0), (0, high * between(1.02, 1.2), 0)], thick, 4)
+    if random.random() < .5:  # wings in the wind
+        model.block(model.material(color()), (-foot, 0, -foot), (foot, high * .75, foot), between(.5, 1))
+        middle, count, long = (0, high * between(.7, .9), foot + .1), random.choice((3, 4, 4, 8)), high * between(.4, .6)
+        for i in range(count):
+            turn = 2 * math.pi * i / count + .4
+            end = (middle[0] + long * math.cos(turn), middle[1] + long * math.sin(turn), middle[2])
+            model.tube(iron, [middle, end], thick * 1.5, 4)
+            if count < 8:
+                side = (-math.sin(turn) * .12 * long, math.cos(turn) * .12 * long)
+                for part in np.linspace(.3, 1, 9):
+                    a = [m + (e - m) * part for m, e in zip(middle, end)]
+                    model.tube(iron, [a, (a[0] + side[0], a[1] + side[1], a[2])], thick * .7, 3)
+
+
+def boat(model):
+    hull, deck, cloth = model.material(color(1)), model.material(color()), model.material([between(.5, 1)] * 3 if random.random() < .6 else color(1))
+    long, wide, high = between(1.5, 3.5), between(.35, .7), between(.25, .5)
+    keel = [(-long / 2, high * between(.8, 1.1)), (-long * .42, 0), (long * .35, 0), (long / 2, high * between(1, 1.5))]
+    outline(model, hull, keel, wide, 1)
+    model.block(deck, (-long * .3, high * .9, -wide * .35), (long * between(-.1, .25), high * between(1.4, 2.5), wide * .35), .9)
+    if random.random() < .7:
+        tall = long * between(.7, 1.3)
+        model.tube(deck, [(0, high, 0), (0, high + tall, 0)], .02, 5)
+        for end in (-long * between(.3, .5), long * between(.25, .45)):
+            model.face(cloth, (.02, high * 1.3, 0), (end, high * 1.4, .05), (.02, high + tall * between(.7, .98), 0))
+
+
+def plane(model):
+    paint, wing, glass = model.material([between(.6, 1)] * 3 if random.random() < .6 else color(1)), model.material(color(1)), model.material([.05, .07, .1])
+    long, thick, span = between(2, 3), between(.1, .2), between(1, 1.7)
+    places = np.linspace(0, 1, 9)
+    model.tube(paint, [(long * (p - .5), thick * .4 * max(0, p - .7), 0) for p in places], [thick * min(1, 4 * p + .1, 3.2 * (1.03 - p)) for p in places], 12)
+    back, depth = between(0, .7), between(.3, .5)
+    for k in (-1, 1):
+        model.face(wing, (-.2, 0, 0), (-.2 + depth, 0, 0), (-.2 + depth * .5 + back, .08, k * span), (-.2 + back, .08, k * span))
+        model.face(wing, (long * .4, .05, 0), (long * .48, .05, 0), (long * .5, .08, k * span * .35), (long * .46, .08, k * span * .35))
+        model.tube(glass if random.random() < .3 else paint, [(-.25, -.1, k * span * .35), (.15, -.1, k * span * .35)], .06, 8)
+        for x in np.linspace(-.35, .3, 12):
+            model.block(glass, (x * long, .02, k * thick - .01), (x * long + .03, .06, k * thick + .01))
+    model.face(wing, (long * .35, .05, 0), (long * .48, .05, 0), (long * .52, between(.4, .6), 0), (long * .46, .45, 0))
+
+
 def pot(model):
     material, high, wide = model.material(random.choice(([.65, .35, .2], color()))), between(.25, .6), between(.15, .35)
     model.tube(material, [(0, 0, 0), (0, high * .8, 0), (0, high * .8, 0), (0, high, 0), (0, high, 0)],
@@ -203,6 +300,23 @@ def tree(model):
             turned = np.array(way) + [between(-.8, .8), between(-.2, .5), between(-.8, .8)]
             branch(end, turned / np.linalg.norm(turned), length * between(.6, .85), thick * .65, depth - 1)
     branch((0, 0, 0), (0, 1, 0), between(.4, 1), between(.02, .08), random.randint(2, 4))
+
+
+def bush(model):
+    """Leaves all around, so thick that no branch is seen."""
+    high, wide = pot(model) if random.random() < .7 else (0, .2)
+    tint = green()
+    greens = [model.material([min(1, k * between(.4, 2)) for k in tint]) for _ in range(6)]
+    blossom = model.material([between(.3, 1), between(0, 1), between(0, 1)])
+    size, tall, long, thin = wide * between(1.2, 3), wide * between(1, 3), between(.12, .35), between(.01, .05)
+    for _ in range(random.randint(250, 700)):
+        way = np.random.normal(size=3)
+        way /= np.linalg.norm(way)
+        part = between(.2, 1)
+        place = (way[0] * size * part, high + tall * (.9 + way[1] * part), way[2] * size * part)
+        model.leaf(greens, place, math.atan2(way[2], way[0]) + between(-.6, .6), long * between(.6, 1.2), thin, between(-.4, 1), between(0, .8))
+        if random.random() < .03:
+            model.ball(blossom, place, thin * 1.5, 1, 6)
 
 
 def flower(model):
@@ -283,6 +397,55 @@ def bicycle(model):
         model.ball(spoke, (head[0] + .1, head[1] + .02, 0), .09)
 
 
+def outline(model, material, points, wide, top):
+    """A side view that has thickness. Its upper points lie closer together, as the windows of a car do."""
+    high, low = max(y for _, y in points), min(y for _, y in points)
+    sides = [[(x, y, k * wide / 2 * (1 - (1 - top) * max(0, (y - low) / (high - low) - .5) * 2)) for x, y in points] for k in (-1, 1)]
+    middle = [sum(values) / len(points) for values in zip(*points)]
+    for side in sides:
+        for a, b in zip(side, side[1:] + side[:1]):
+            model.face(material, (*middle, side[0][2]), a, b)
+    for i in range(len(points)):
+        j = (i + 1) % len(points)
+        model.face(material, sides[0][i], sides[0][j], sides[1][j], sides[1][i])
+
+
+def car(model):
+    """Cars, vans, buses and lorries."""
+    paint, glass = model.material(color(1) if random.random() < .5 else [between(0, 1) for _ in range(3)]), model.material(color(.25))
+    tire, rim, light = model.material([between(.02, .15)] * 3), model.material([between(.4, .95)] * 3), model.material([1, between(.3, 1), .3])
+    isTall, wide, floor = random.random() < .35, between(.7, .85), between(.12, .22)
+    long = between(2.2, 4.5) if isTall else between(1.8, 2.3)
+    waist, roof = floor + between(.3, .42), between(.95, 1.5) if isTall else between(.62, .8)
+    hood, back = (between(0, .12), between(0, .05)) if isTall else (between(.22, .32), between(0, .2))
+    nose, tail = between(.03, .12), between(0, .08)
+    body = [(0, floor), (long, floor), (long, waist - tail), (long * (1 - back), waist), (long * hood, waist), (nose, waist - .06), (0, waist - .15)]
+    outline(model, paint, body, wide, 1)
+    slope = between(.05, .2)
+    cabin = [(long * hood, waist - .01), (long * (1 - back), waist - .01), (long * (1 - back) - slope * .8, roof), (long * hood + slope * 1.4, roof)]
+    outline(model, glass if not isTall else paint, cabin, wide * .96, .8)
+    (x0, _), (x1, _), (x2, _), (x3, _) = cabin
+    model.block(paint, (x3 + .02, roof - .02, -wide * .39), (x2 - .02, roof + .02, wide * .39), .95)
+    posts = random.randint(2, 4) if not isTall else 0
+    for k in (-1, 1):
+        for i in range(posts):
+            part = i / max(1, posts - 1)
+            model.tube(paint, [(x0 + (x1 - x0) * part, waist, k * wide * .485), (x3 + (x2 - x3) * part, roof, k * wide * .39)], .022, 4)
+        if isTall:
+            count = random.randint(3, 9)
+            for i in range(count if random.random() < .7 else 1):
+                left = x3 + (x2 - x3) * (i + .1) / count
+                model.block(glass, (left, waist + .08, k * wide * .49 - .01), (left + .8 * (x2 - x3) / count, roof - .12, k * wide * .49 + .01))
+        model.ball(light, (nose + .03, waist - .14, k * wide * .36), .07, .6, 8)
+        model.block(light, (long - .03, waist - .16, k * wide * .36 - .06), (long + .01, waist - .08, k * wide * .36 + .06))
+        radius = between(.15, .19)
+        for x in (long * .18, long * .8):
+            for z in (-.07, -.03, .01):
+                wheel(model, (x, radius, k * (wide / 2 + z)), radius, tire, rim)
+            model.tube(tire, [(x, radius, k * (wide / 2 - .08)), (x, radius, k * wide / 2)], [radius * .95, radius * .7], 14)
+            model.tube(rim, [(x, radius, k * wide / 2), (x, radius, k * (wide / 2 + .005))], [radius * .65, .01], 10)
+
+
 def lamp(model):
     """A post with lights or wires, a mast, a crane."""
     post, glass = model.material(color(.6)), model.material([between(.7, 1)] * 3)
@@ -298,7 +461,8 @@ def lamp(model):
 def main():
     folder, count = Path(sys.argv[1]), int(sys.argv[2])
     folder.mkdir(parents=True, exist_ok=True)
-    kinds = [building] * 6 + [tuft] * 4 + [tree] * 2 + [flower] * 2 + [kite] * 2 + [bicycle] * 4 + [lamp]
+    kinds = ([building] * 4 + [temple] * 4 + [lattice] * 2 + [tuft] * 4 + [bush] * 2 + [tree] * 2 + [flower] * 2 + [kite] * 2 + [bicycle] * 4 +
+             [car] * 3 + [boat, plane, lamp])
     for number in range(count):
         make = kinds[number % len(kinds)]
         model = Model(folder, f'{make.__name__}{number}')
