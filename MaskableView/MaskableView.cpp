@@ -190,6 +190,9 @@ void MaskableView::refreshRim() {
             DispatchQueue::main().async([=] {
                 const auto self = weak.lock();
                 if (!self) return;
+                // The view may have another size by now.
+                const CGSize size = self->bounds().size;
+                const CGRect frame = applying(part, CGAffineTransform::scale(size.width, size.height));
                 self->rimLayer->setFrame(frame);
                 self->rimLayer->setContents(rim);
                 self->magnifierLayer->setRim(rim, frame);

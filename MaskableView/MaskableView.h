@@ -61,6 +61,9 @@ public:
     // Neither is told of a stroke that a second finger has cancelled, but for its beginning.
     std::function<void()> willBeginStroke, didCommitStroke;
 
+    // A stroke is under way; the mask doesn't have it yet.
+    bool isPainting() const { return stroke.has_value(); }
+
     // How much the owner enlarges the view. Values that make no sense change nothing.
     double canvasScale() const { return zoom; }
     void setCanvasScale(double scale);

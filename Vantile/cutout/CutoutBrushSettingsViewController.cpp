@@ -48,12 +48,13 @@ void CutoutBrushSettingsViewController::viewDidLoad() {
         y += height + gap;
     };
     place(strip, stripHeight, 0);
-    const auto size = slider("removebg.size", 5, 120, initialSize, 1, onSize);
-    size->on(UIControlEvents::editingDidEnd, [this] {
+    sizeSlider = slider("removebg.size", 5, 120, initialSize, 1, onSize);
+    sizeSlider->on(UIControlEvents::editingDidEnd, [this] {
         if (onSizeChosen) onSizeChosen();
     });
-    place(size, sliderHeight, margin);
-    place(slider("removebg.flow", 0.05, 1, initialFlow, 100, onFlow), sliderHeight, margin);
+    place(sizeSlider, sliderHeight, margin);
+    flowSlider = slider("removebg.flow", 0.05, 1, initialFlow, 100, onFlow);
+    place(flowSlider, sliderHeight, margin);
 }
 
 // All kinds are seen at once where that makes them only a little narrower.
@@ -70,10 +71,13 @@ void CutoutBrushSettingsViewController::viewDidLayoutSubviews() {
     strip->setFadeBottom(side);
 }
 
-void CutoutBrushSettingsViewController::show(BrushKind shown, const UIColor& next) {
+void CutoutBrushSettingsViewController::show(BrushKind shown, const UIColor& next, double size, double flow) {
     kind = shown;
     color = next;
-    if (strip) strip->reloadData();
+    if (!strip) return;
+    strip->reloadData();
+    sizeSlider->value = size;
+    flowSlider->value = flow;
 }
 
 Ref<BigSlider> CutoutBrushSettingsViewController::slider(const char* title, double lowest, double highest, double value,

@@ -18,7 +18,7 @@ public:
 
     CutoutBrushSettingsViewController(BrushKind kind, const UIColor& color, double size, double flow);
 
-    void show(BrushKind kind, const UIColor& color);
+    void show(BrushKind kind, const UIColor& color, double size, double flow);
 
     std::function<void(BrushKind)> onBrushKind;
     std::function<void()> onRequestColorPicker;
@@ -43,4 +43,5 @@ private:
     BrushKind kind;
     UIColor color;
     const double initialSize, initialFlow;
+    Ref<BigSlider> sizeSlider, flowSlider;
 };

@@ -29,6 +29,7 @@
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIRotationGestureRecognizer.h"
 #include "platform/ui/UIScreen.h"
+#include "platform/ui/UIWindow.h"
 #include "platform/vision/SubjectMask.h"
 
 #include <algorithm>
@@ -327,6 +328,7 @@ void RemoveBackgroundViewController::viewWillLayoutSubviews() {
     if (UIScreen::main().isWide() == isWide) return;
     arrange();
     // What was in a bubble stands in the panel now.
+    refreshPanel();
     if (const auto open = as<CutoutBrushSettingsViewController>(presentedViewController())) open->dismiss(false);
 }
 
@@ -501,7 +503,7 @@ void RemoveBackgroundViewController::restore(int index) {
     maskableView->setMask(state.mask);
     maskableView->setBrushColor(state.color);
     maskableView->brushKind = state.kind;
-    panelSettings->show(state.kind, state.color);
+    refreshPanel();
     updateHistoryButtons();
 }
 
@@ -539,6 +541,11 @@ Ref<CutoutBrushSettingsViewController> RemoveBackgroundViewController::makeBrush
     return settings;
 }
 
+void RemoveBackgroundViewController::refreshPanel() {
+    panelSettings->show(maskableView->brushKind, maskableView->brushColor(), maskableView->brushSize(),
+                        maskableView->brushStrength());
+}
+
 void RemoveBackgroundViewController::showBrushSettings() {
     const auto settings = makeBrushSettings();
     settings->setModalPresentationStyle(UIModalPresentationStyle::popover);
@@ -553,7 +560,7 @@ void RemoveBackgroundViewController::colorPickerViewControllerDidSelectColor(UIC
                                                                              const UIColor& color, bool continuously) {
     maskableView->setBrushColor(color);
     saveBrushColor(color);
-    panelSettings->show(maskableView->brushKind, color);
+    refreshPanel();
     if (continuously) return;
     picker.dismiss(true, weakly(this, [](RemoveBackgroundViewController& self) {
                        if (!self.isWide) self.showBrushSettings();
@@ -668,7 +675,10 @@ bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {
     // What is being kept needs no questions any more.
     if (exportButton->showsActivityIndicator()) return true;
     if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
-        restore(historyIndex + (key.isShortcut(u'z') && !key.shift ? -1 : 1));
+        // A stroke that is still held is the last thing that was done.
+        const bool isPainting = maskableView->isPainting();
+        view()->window()->cancelTouches();
+        if (!isPainting) restore(historyIndex + (key.isShortcut(u'z') && !key.shift ? -1 : 1));
         return true;
     }
     if (key.code == UIKey::Code::escape) {

@@ -87,6 +87,7 @@ private:
     void invert();
     Ref<CutoutBrushSettingsViewController> makeBrushSettings();
     void showBrushSettings();
+    void refreshPanel();
 
     void pinched(UIPinchGestureRecognizer& pinch);
     void turned(UIRotationGestureRecognizer& rotation);

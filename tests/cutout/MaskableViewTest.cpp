@@ -5,6 +5,7 @@
 #include "platform/graphics/UIImage.h"
 #include "tests/support/ScreenDriver.h"
 
+#include <QElapsedTimer>
 #include <QPainter>
 
 #include <gtest/gtest.h>
@@ -162,6 +163,25 @@ TEST(MaskableView, TheRimGetsTheColoursOfTheSubject) {
     ASSERT_GT(count, 1);
     EXPECT_GT(before / count, 100);
     EXPECT_LT(after / count, 60);
+}
+
+// It is worked out in the background, and the window may have another size when it comes.
+TEST(MaskableView, ALateRimLiesAroundTheSubjectOfNow) {
+    Screen screen;
+    screen.view->setMask(screen.view->currentMask());
+    screen.view->setFrame({45, 150, 150, 225});
+    screen.driver.wait(0);
+    QElapsedTimer time;
+    time.start();
+    bool isPlain = true;
+    runUntil([&] {
+        const QImage disc = screen.driver.picture(1).copy(120 - 35, 262 - 35, 70, 70);
+        QImage plain(disc.size(), disc.format());
+        plain.fill(QColor(200, 40, 30));
+        isPlain = isPlain && disc == plain;
+        return !isPlain || time.elapsed() > 1000;
+    });
+    EXPECT_TRUE(isPlain);
 }
 
 TEST(MaskableView, InvertsAndGoesBack) {

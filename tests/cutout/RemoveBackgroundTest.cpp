@@ -143,6 +143,22 @@ TEST(RemoveBackground, GoesBackTwelveStepsAndForwardAgain) {
     EXPECT_FALSE(screen.driver.shows("Restore"));
 }
 
+TEST(RemoveBackground, UndoTakesBackAStrokeThatIsStillHeld) {
+    Screen screen(photo(false));
+    screen.byHand();
+    const auto isErased = [&](double x) { return screen.at(x, 400).green() < 90; };
+    screen.driver.drag({60, 300}, {0, 200});
+    screen.driver.touchDown(CGPoint{200, 300});
+    screen.driver.moveTo({200, 500});
+    EXPECT_TRUE(isErased(200));
+    screen.driver.shortcut('z');
+    screen.driver.touchUp();
+    EXPECT_FALSE(isErased(200));
+    EXPECT_TRUE(isErased(60)) << "the step before stays";
+    screen.driver.shortcut('z');
+    EXPECT_FALSE(isErased(60));
+}
+
 TEST(RemoveBackground, TheBrushIsChosenInABubble) {
     Screen screen(photo());
     screen.byHand();
@@ -202,9 +218,13 @@ TEST(RemoveBackground, TheBrushStandsInAPanelWhereThereIsRoom) {
     EXPECT_FALSE(screen.driver.shows("Flow (50%)"));
     screen.driver.tap("Brush");
     EXPECT_TRUE(screen.driver.shows("Flow (50%)"));
+    screen.driver.drag(screen.driver.placeOf("Flow (50%)") + CGPoint{0, 40}, {60, 0});
+    EXPECT_FALSE(screen.driver.shows("Flow (50%)"));
+    screen.driver.save("cutout-bubble-flow");
     screen.driver.resize({800, 900});
     screen.driver.wait(1);
     screen.driver.save("cutout-800");
+    EXPECT_FALSE(screen.driver.shows("Flow (50%)")) << "the panel knows what was chosen in the bubble";
     EXPECT_FALSE(screen.cutouts->presentedViewController());
     screen.driver.tap("Undo");
     EXPECT_TRUE(runUntil([&] { return screen.at(540, 480) == red; }));
