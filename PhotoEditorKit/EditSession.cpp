@@ -185,13 +185,12 @@ const EditSession::Values& EditSession::autoPreset() {
 }
 
 void EditSession::applyAuto(double strength, Adjustments& to) {
-    if (!to.autoBackup) {
-        to.autoBackup.emplace();
-        for (const auto& [kind, value] : autoPreset())
-            to.autoBackup->emplace(kind, valueOf(to.values, kind));
-    }
-    for (const auto& [kind, value] : autoPreset())
+    if (!to.autoBackup) to.autoBackup.emplace();
+    for (const auto& [kind, value] : autoPreset()) {
+        // After a crop it may find other kinds than before.
+        to.autoBackup->emplace(kind, valueOf(to.values, kind));
         to.values.setValue(kind, strength / usualAutoStrength * value);
+    }
     to.values.setValue(AdjustmentKind::auto_, strength);
 }
 

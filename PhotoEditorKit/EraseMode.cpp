@@ -141,11 +141,12 @@ void EraseMode::remove() {
     screen.caption().show(photoEditorText(u"Removing…"_s));
     if (!inpainter) inpainter = make<LaMaImageInpenting>();
     inpainter->inpaint(steps[current]->uiImage(), selection->mask,
-                       [weak = Weak<EraseMode>(this), from = steps[current]](const Ref<UIImage>& result,
-                                                                             const std::optional<Error>& error) {
+                       [weak = Weak<EraseMode>(this), canvas = Ref(&painter->canvas())](
+                           const Ref<UIImage>& result, const std::optional<Error>& error) {
                            const auto self = weak.lock();
                            // The person may have left the mode, or come back to it.
-                           if (!self || self->state != State::removing || self->steps[self->current] != from) return;
+                           if (!self || self->state != State::removing || &self->painter->canvas() != canvas.get())
+                               return;
                            if (error) print(u"The object could not be removed: "_s + error->localizedDescription());
                            self->removed(result);
                        });
@@ -197,6 +198,11 @@ void EraseMode::redo() {
     } else {
         show(current + 1);
     }
+}
+
+// The oldest steps are forgotten, so the first that is left may show a change.
+bool EraseMode::isTouched() const {
+    return state == State::removing || canUndo() || (state == State::painting && steps[current] != original);
 }
 
 void EraseMode::photoTapped(CGPoint place) {

@@ -30,6 +30,7 @@ public:
     bool canRedo() const override;
     void undo() override;
     void redo() override;
+    bool isTouched() const override;
 
     void photoTapped(CGPoint place) override;
     void photoMoved() override;

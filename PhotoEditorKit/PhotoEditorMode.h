@@ -39,6 +39,8 @@ public:
     virtual bool canRedo() const;
     virtual void undo();
     virtual void redo();
+    // Something would be lost that the session doesn't hold yet.
+    virtual bool isTouched() const { return canUndo(); }
 
     // What the ruler under the photo does.
     virtual void rulerBegan() {}

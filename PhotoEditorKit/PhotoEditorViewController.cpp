@@ -26,6 +26,7 @@
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+#include "platform/ui/UIWindow.h"
 
 using namespace Qt::StringLiterals;
 
@@ -488,6 +489,7 @@ void PhotoEditorViewController::choose(Mode mode) {
     if (std::ranges::find(offered, mode) == offered.end() || mode == this->mode()) return;
     if (!edits->hasPhoto() || isDelivering || photoZoom->isZoomingOut()) return;
     const auto go = [mode](PhotoEditorViewController& self) {
+        if (self.isDelivering) return;
         self.endMode(true, mode);
         self.begin(mode);
     };
@@ -541,10 +543,11 @@ bool PhotoEditorViewController::hasFirstPhoto() const {
 }
 
 bool PhotoEditorViewController::isTouched() const {
-    return edits->canUndo() || (current && current->canUndo());
+    return edits->canUndo() || (current && current->isTouched());
 }
 
 void PhotoEditorViewController::leave() {
+    rulerView->endGesture();
     const auto close = [](PhotoEditorViewController& self) {
         if (const auto listener = self.delegate.lock()) listener->photoEditorDidCancel(self);
     };
@@ -560,6 +563,9 @@ bool PhotoEditorViewController::keyPressed(const UIKey& key) {
     const Ref<PhotoEditorMode> mode = current;
     if (!mode) return UIViewController::keyPressed(key);
     if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
+        // What is still held or glides is the last thing that was done.
+        view()->window()->cancelTouches();
+        rulerView->endGesture();
         const bool isUndo = key.isShortcut(u'z') && !key.shift;
         if (isUndo && mode->canUndo()) mode->undo();
         if (!isUndo && mode->canRedo()) mode->redo();

@@ -103,6 +103,21 @@ TEST_F(EditSessionTest, autoGivesBackWhatItReplaced) {
     EXPECT_FALSE(session->isAutoOn());
 }
 
+TEST_F(EditSessionTest, autoLeavesNothingBehindInAPhotoThatHasChanged) {
+    QImage misty(300, 200, QImage::Format_RGB32);
+    for (int x = 0; x < misty.width(); ++x)
+        for (int y = 0; y < misty.height(); ++y)
+            misty.setPixelColor(x, y, QColor(80 + x / 4, 80 + x / 4, 90 + x / 4));
+    session->load(make<UIImage>(make<CGImage>(misty)));
+    session->toggleAuto();
+    const Values before = values();
+    session->applyCrop(original, {});
+    set(auto_, 50);
+    EXPECT_NE(values().contains(brightness), before.contains(brightness)) << "it finds something else there";
+    session->toggleAuto();
+    EXPECT_EQ(values(), Values());
+}
+
 TEST_F(EditSessionTest, anAreaChangesAloneAndLaterStepsGoOnTop) {
     set(exposure, 30);
     const QImage before = painted(session->renderFull());

@@ -306,6 +306,60 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     EXPECT_EQ(host->result->cgImage()->pixels(), first->pixels()->pixels());
 }
 
+TEST_F(PhotoEditorTest, aRemovalThatWasGivenUpDoesNotComeLater) {
+    screen.tap("Clean up");
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Paint what to remove · then Erase"); }));
+    closeTip();
+    const Ref<BasePicture> whole = editor->session().base();
+    const CGRect place = editor->photo().displayedRect();
+    const auto around = [&](const Ref<BasePicture>& picture, CGPoint point) {
+        const double scale = 1200 / place.width();
+        const CGPoint pixel = (point - place.origin) * scale;
+        return picture->pixels()->pixels().copy(int(pixel.x) - 20, int(pixel.y) - 20, 40, 40);
+    };
+    screen.drag(sun, {60, 0});
+    screen.tap("Erase");
+    screen.tap("Adjust");
+    screen.tap("Clean up");
+    screen.drag(lamp, {40, 20});
+    screen.tap("Erase");
+    EXPECT_TRUE(screen.shows("Removing…"));
+    EXPECT_TRUE(runUntil([&] { return editor->session().base() != whole; }));
+    const Ref<BasePicture> result = editor->session().base();
+    EXPECT_EQ(around(result, sun), around(whole, sun));
+    EXPECT_NE(around(result, lamp), around(whole, lamp));
+
+    screen.drag(sun, {60, 0});
+    screen.tap("Erase");
+    EXPECT_FALSE(editor->programMayEnd()) << "what was removed before is there, too";
+}
+
+TEST_F(PhotoEditorTest, whatIsHeldOrStillGlidesIsTheLastThingThatWasDone) {
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    const auto pull = [&] {
+        screen.touchDown(onRuler);
+        for (const double way : {20, 40, 60}) {
+            screen.clock().advance(0.016);
+            screen.moveTo(onRuler - CGPoint{way, 0});
+        }
+        EXPECT_GT(valueOf(exposure), 10);
+    };
+    pull();
+    screen.shortcut('z');
+    screen.touchUp();
+    EXPECT_EQ(valueOf(exposure), 0);
+    screen.shortcut('y');
+    EXPECT_GT(valueOf(exposure), 10);
+    screen.shortcut('z');
+
+    pull();
+    screen.touchUp();
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("Discard changes"));
+}
+
 TEST_F(PhotoEditorTest, undoLeadsBackThroughAllModes) {
     const auto go = [&](const char* mode) {
         screen.tap(mode);
