@@ -18,6 +18,8 @@ void EditorClosing::begin() {
     editor.view()->setUserInteractionEnabled(false);
     editor.finishTool();
     editor.editorView->clearFocus();
+    // It would be chosen again when the project is opened.
+    if (const auto page = editor.page()) page->focusedModelID = std::nullopt;
     editor.editorView->canvasTransform = CGAffineTransform();
     editor.editorView->updatePageThumbnail();
     Task<>::start([self = Ref(&editor)] { return self->closing.saveAndLeave(); });

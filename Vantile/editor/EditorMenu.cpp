@@ -166,7 +166,8 @@ Ref<UIMenuElement> EditorViewController::overlayMenu() {
 
 Ref<PreviewView> EditorViewController::itemToCopy(const EditorFocusPreviewInfo& focus) const {
     Ref<PreviewView> item = focus.preview;
-    if (!item && editorView->previews->size() == 1) item = editorView->previews->front();
+    // With a clip marked, all tools are about the clip.
+    if (!item && !markedClip() && editorView->previews->size() == 1) item = editorView->previews->front();
     const auto element = as<PreviewContentView>(item);
     const bool isCopied = !element || (!element->model->additionalInfo->subtitles && !as<Backdrop>(element->item()));
     return isCopied ? item : nullptr;

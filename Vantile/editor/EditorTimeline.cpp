@@ -52,6 +52,7 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
     };
     // What is open for a clip follows the mark.
     timeline->videoEditorView->markChanged = weakly(this, [](EditorViewController& self) {
+        self.updateCopyCell(self.editorView->focusedPreview);
         self.strip->update();
         if (self.isClipPanel() || self.markedClip()) self.panel->renew();
     });

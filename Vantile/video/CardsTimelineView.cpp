@@ -321,37 +321,42 @@ void CardsTimelineView::setReorderMode(bool isOn) {
 }
 
 void CardsTimelineView::held(UILongPressGestureRecognizer& press) {
-    follow(press);
+    follow(press, {});
 }
 
 // The mouse need not wait, and nothing stays ready to be carried after it.
 void CardsTimelineView::dragged(UIPanGestureRecognizer& pan) {
     using State = UIGestureRecognizer::State;
     const bool wasReady = reorderMode;
-    follow(pan);
+    follow(pan, pan.translationIn(this));
     if (pan.state() == State::began) {
-        if (drag) drag->hasMoved = cards.size() > 1;
+        if (drag && cards.size() > 1) {
+            drag->hasMoved = true;
+            carry();
+        }
         endsReorderMode = !wasReady;
     } else if (pan.state() != State::changed && std::exchange(endsReorderMode, false)) {
         setReorderMode(false);
     }
 }
 
-void CardsTimelineView::follow(UIGestureRecognizer& press) {
+// `way` leads from where it was pressed to where the hand is now: a quick one is over the next card already.
+void CardsTimelineView::follow(UIGestureRecognizer& press, CGPoint way) {
     using State = UIGestureRecognizer::State;
     const double finger = press.locationIn(this).x;
     switch (press.state()) {
     case State::began: {
         if (drag) return;
-        const auto clip = cardAt(press.locationIn(scrollView.get()));
+        const CGPoint pressed = press.locationIn(scrollView.get()) - way;
+        const auto clip = cardAt(pressed);
         if (!clip) return;
         const auto& card = cards[std::size_t(*clip)];
         drag = {.card = card,
                 .from = *clip,
                 .to = *clip,
-                .start = finger,
+                .start = finger - way.x,
                 .finger = finger,
-                .grip = card->center().x - press.locationIn(scrollView.get()).x,
+                .grip = card->center().x - pressed.x,
                 .hasMoved = false,
                 .hasBegunReorderMode = !reorderMode};
         sideScrolling.begin(convertTo(nullptr, CGPoint{finger, 0}).x);

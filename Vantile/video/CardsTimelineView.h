@@ -83,7 +83,7 @@ private:
     // A card under a finger
     void held(UILongPressGestureRecognizer& press);
     void dragged(UIPanGestureRecognizer& pan);
-    void follow(UIGestureRecognizer& recognizer);
+    void follow(UIGestureRecognizer& press, CGPoint way);
     void lift();
     void carry();
     void makeRoom();

@@ -15,9 +15,10 @@
 
 // Who gets a touch
 
+// What lies below are the clips.
 bool ComponentsView::pointInside(CGPoint point) const {
-    constexpr double reach = 20;
-    return bounds().height() > 0 && point.y >= bounds().minY() - reach && point.y < bounds().maxY() + reach;
+    constexpr double reachAbove = 20;
+    return bounds().height() > 0 && point.y >= bounds().minY() - reachAbove && point.y < bounds().maxY();
 }
 
 // Rows go on below the film.
