@@ -111,6 +111,19 @@ TEST_F(FilmTest, clipsAreHandledOnTheTimeline) {
     EXPECT_FALSE(screen.shows("Replace"));
 }
 
+TEST_F(FilmTest, aQuickHandCarriesTheCardThatItTook) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    screen.tap("Show clips");
+    screen.wait(1);
+    const CGPoint first = middle(0);
+    screen.touchDown(middle(1));
+    screen.moveTo(first);
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector<double>{3, 4, 5}));
+}
+
 TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
     begin();
     // Beyond the end that the film has without the clip.
@@ -252,6 +265,13 @@ TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
     screen.tap("Undo");
     screen.wait(0.4);
     EXPECT_NEAR(times().second, 3, 0.01);
+
+    // The clip below begins right under the bars.
+    EXPECT_TRUE(screen.shows("Copy"));
+    screen.tap(CGPoint{middle(1).x, clip(1).minY() + 3});
+    screen.wait(0.4);
+    EXPECT_EQ(timeline()->markedClip(), 1);
+    EXPECT_FALSE(screen.shows("Copy")) << "it would copy the text";
 }
 
 TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
