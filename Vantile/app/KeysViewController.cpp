@@ -57,6 +57,7 @@ const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
          {{"mouse.wheel_ctrl", "shortcuts.size"},
           {"mouse.wheel_shift", "shortcuts.turn"},
           {"shortcuts.wheel_ctrl_shift", "shortcuts.zoom"},
+          {"shortcuts.middle_button", "shortcuts.move_background"},
           {"mouse.right_button", "shortcuts.menu"}}},
     };
     return all;

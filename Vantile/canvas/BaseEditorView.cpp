@@ -274,8 +274,12 @@ void BaseEditorView::unpin() {
 }
 
 void BaseEditorView::focusWillChange(const EditorFocusPreviewInfo& next) {
-    // A light may still run over the old one.
-    if (const auto& old = focusedPreview->preview) old->layer()->setMask(nullptr);
+    if (const auto& old = focusedPreview->preview) {
+        // A light may still run over it.
+        old->layer()->setMask(nullptr);
+        // The film behind everything is none of those below.
+        if (old != next.preview && old->showOutline()) old->setShowOutline(false);
+    }
     const auto outline = [&](const Ref<PreviewView>& view) {
         if (view->showOutline() != (view == next.preview)) view->setShowOutline(view == next.preview);
     };
