@@ -70,6 +70,7 @@ private:
     void springBack();
     void restartTimer();
     // Only the first reason to go counts.
+    void makeRoomForWords(double most);
     bool beginLeaving();
     void leave();
 

@@ -9,6 +9,7 @@
 #include "platform/ui/UIContextMenuInteraction.h"
 
 #include <array>
+#include <functional>
 
 class CanvasView;
 class DottedView;
@@ -67,6 +68,8 @@ public:
 
     // Fingers
 
+    // Whether the clip that is seen is marked: then the mouse moves its picture, where nothing lies over it.
+    std::function<bool()> isSeenClipMarked;
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     void touchesMoved(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;

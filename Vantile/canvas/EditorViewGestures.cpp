@@ -228,8 +228,8 @@ void EditorView::panGesture(UIPanGestureRecognizer& pan) {
         if (hasBegun(pan)) {
             // Where the finger came down.
             const CGPoint start = pan.locationIn(canvasView.get()) - pan.translationIn(canvasView.get());
-            const auto subject =
-                pan.numberOfTouches() > 1 ? hitAnyPreview(start) : hitTopPreview(start, Reach::expanded);
+            const bool reachesFilm = pan.numberOfTouches() > 1 || (isSeenClipMarked && isSeenClipMarked());
+            const auto subject = reachesFilm ? hitAnyPreview(start) : hitTopPreview(start, Reach::expanded);
             if (!beginManipulation(subject, MovingInfoOptions::move)) {
                 pan.setEnabled(false);
                 pan.setEnabled(true);

@@ -9,6 +9,7 @@
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/CarouselToolbarController.h"
@@ -106,6 +107,12 @@ void EditorViewController::viewDidLoad() {
     BaseEditorViewController::viewDidLoad();
     strip->update();
     watchPage();
+    editorView->isSeenClipMarked = [weak = Weak<EditorViewController>(this)] {
+        const auto self = weak.lock();
+        const auto marked = self ? self->markedClip() : std::nullopt;
+        const auto seen = marked ? self->page()->clipLocation(self->page()->currentTime) : std::nullopt;
+        return seen && seen->clip == *marked;
+    };
     smallToolbar->copyCell->action()->handler = weakly(this, [](auto& self) { self.copySelection(); });
     QObject::connect(QCoreApplication::instance(), &QCoreApplication::aboutToQuit,
                      [weak = Weak<EditorViewController>(this)] {
@@ -163,8 +170,10 @@ void EditorViewController::watchPage() {
     tokens.add(controlsHidden.afterChange(weakly(this, [](EditorViewController& self) { self.updateLayers(); })));
     tokens.add(editorView->focusedPreview.sink(weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) {
         self.updateCopyCell(focus);
-        // A click beside everything chooses no clip either.
-        self.markClip(std::nullopt);
+        // A click beside everything chooses no clip either. Who moves a clip's picture goes on with the clip.
+        const Ref<PreviewView> film = self.editorView->backgroundAssetView.get();
+        if (!film || (focus.preview != film && self.editorView->focusedPreview->preview != film))
+            self.markClip(std::nullopt);
         self.updateMouseNotes(focus);
     })));
     tokens.add(editorView->previews.afterChange(weakly(this, [](auto& self) {

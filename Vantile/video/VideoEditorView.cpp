@@ -442,7 +442,8 @@ void VideoEditorView::currentTimeChanged(CMTime time) {
 }
 
 void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
-    if (id) markClip(std::nullopt);
+    const Ref<EditorPreviewModel> film = model->backgroundModel;
+    if (id && !(film && film->id == *id)) markClip(std::nullopt);
     if (state_ == VideoEditorState::selection || state_ == VideoEditorState::playing) return;
     applyState(VideoEditorState::normal);
     const auto source = dataSource.lock();

@@ -124,6 +124,28 @@ TEST_F(FilmTest, aQuickHandCarriesTheCardThatItTook) {
     EXPECT_EQ(lengths(), (std::vector<double>{3, 4, 5}));
 }
 
+TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    const auto way = [&](int clip) {
+        const auto [frame, transform] = page().clipPlacement(clip);
+        return transform.m41 + frame.midX() - 0.5;
+    };
+    page().currentTime = CMTime(5, 1);
+    screen.wait(0.5);
+    screen.drag(placeOnPage(0.5, 0.5), {100, 0}, 0.5);
+    EXPECT_NEAR(way(1), 0, 1e-6) << "it was not chosen";
+    screen.tap(middle(1));
+    screen.drag(placeOnPage(0.5, 0.5), {100, 0}, 0.5);
+    screen.wait(0.5);
+    EXPECT_GT(std::abs(way(1)), 0.05);
+    EXPECT_NEAR(way(0), 0, 1e-6);
+    EXPECT_EQ(timeline()->markedClip(), 1) << "it can be moved again";
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_NEAR(way(1), 0, 1e-6);
+}
+
 TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
     begin();
     // Beyond the end that the film has without the clip.
