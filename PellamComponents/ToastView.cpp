@@ -192,7 +192,9 @@ void ToastView::makeRoomForWords(double most) {
     for (const auto& label : {titleLabel, subtitleLabel})
         missing =
             std::max(missing, std::ceil(label->sizeThatFits({most, headerHeight}).width - label->bounds().width()));
-    const double width = std::min(bounds().width() + missing, std::max(most, bounds().width()));
+    if (missing == 0) return;
+    const double wanted = bounds().width() + missing + textMargin - buttonMargin;
+    const double width = std::max(std::min(wanted, most), bounds().width());
     for (UIView* part : {static_cast<UIView*>(this), glass.get(), surface.get()})
         part->setBounds({0, 0, width, bounds().height()});
     for (const auto& part : {glass, surface})

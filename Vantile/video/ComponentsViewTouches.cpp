@@ -15,10 +15,10 @@
 
 // Who gets a touch
 
-// What lies below are the clips.
+// The room between bars and clips belongs to the bars.
 bool ComponentsView::pointInside(CGPoint point) const {
-    constexpr double reachAbove = 20;
-    return bounds().height() > 0 && point.y >= bounds().minY() - reachAbove && point.y < bounds().maxY();
+    constexpr double reachAbove = 20, reachBelow = 10;
+    return bounds().height() > 0 && point.y >= bounds().minY() - reachAbove && point.y < bounds().maxY() + reachBelow;
 }
 
 // Rows go on below the film.

@@ -76,6 +76,21 @@ TEST_F(ToastTest, moreWordsStayLonger) {
     EXPECT_GE(secondsOf(QString(100, u'a')), short_ + 3);
 }
 
+TEST_F(ToastTest, onAWideScreenItIsAsWideAsItsWords) {
+    const auto widthOf = [this](CGSize window, const QString& message) {
+        screen.resize(window);
+        const Ref<ToastView> toast = showToast(u"Saved"_s, message);
+        screen.wait(0.5);
+        EXPECT_NEAR(toast->center().x, window.width / 2, 0.5);
+        return toast->bounds().width();
+    };
+    const QString sentence(64, u'a');
+    const double usual = widthOf({1366, 768}, u"Short"_s);
+    EXPECT_GT(widthOf({1366, 768}, sentence), usual + 50);
+    screen.save("toast-wide");
+    EXPECT_LT(widthOf({1366, 768}, QString(400, u'a')), 1366 - 400) << "the buttons of the header stay free";
+}
+
 TEST_F(ToastTest, withoutATimeItStaysAndCanBeClosed) {
     const auto toast = show(0);
     int closed = 0;
