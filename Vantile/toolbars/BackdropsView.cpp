@@ -64,6 +64,8 @@ void BackdropsView::setSelectedBackground(const Ref<Backdrop>& backdrop) {
             as<ColorGradientsButtonCell>(cell)->setTintGradient(gradient);
         }
     }
+    // After undo it is another one.
+    if (colorPickerVisible && gradient != colorPickerView->currentColor()) colorPickerView->setCurrentColor(gradient);
 }
 
 std::optional<IndexPath> BackdropsView::currentItemIndexPath() const {

@@ -175,10 +175,11 @@ void EditToolbarController::showControl(ToolbarItems item) {
 }
 
 void EditToolbarController::reloadPanels() {
-    // Lists to choose from stay where they were scrolled to.
-    std::erase_if(controlViewsMap, [](const auto& panel) { return !isList(panel.first); });
+    // Lists to choose from stay where they were scrolled to. That of backdrops follows the page.
+    const auto stays = [](ToolbarItems panel) { return isList(panel) || panel == backdrops; };
+    std::erase_if(controlViewsMap, [&](const auto& panel) { return !stays(panel.first); });
     markChosen();
-    if (const ToolbarItems shown = currentControl(); !isList(shown)) showControl(shown);
+    if (const ToolbarItems shown = currentControl(); !stays(shown)) showControl(shown);
 }
 
 Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
@@ -278,7 +279,11 @@ Ref<ToolbarView> EditToolbarController::makeShadow() {
                 shown->setDirection(settings->shadowOffset.get() * (1 / self.lookScale().shadow));
         }));
     panel->directionChanged = weakly(this, [settings](EditToolbarController& self, CGSize offset) {
-        self.change([&] { settings->shadowOffset = offset * self.lookScale().shadow; });
+        self.change([&] {
+            settings->shadowOffset = offset * self.lookScale().shadow;
+            const Ref<ItemAdditionalInfo> item = self.itemSettings();
+            if (item && item->subtitles.get()) item->subtitles->style->shadowOffset = settings->shadowOffset.get();
+        });
     });
     panel->shadowChanged = weakly(
         this, [settings](EditToolbarController& self, const UIColor& color, double opacity, double radius, bool isOn) {

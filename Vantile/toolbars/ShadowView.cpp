@@ -61,8 +61,10 @@ ShadowView::ShadowView()
     backButton->on(UIControlEvents::touchUpInside,
                    weakly(this, [](ShadowView& self) { self.scrollView->setContentOffset({}, true); }));
     dial->on(UIControlEvents::valueChanged, weakly(this, [](ShadowView& self) {
+                 // The first shadow begins with a direction of its own, which the dial shows at once.
+                 const CGSize chosen = self.dial->value();
                  self.moved();
-                 if (self.directionChanged) self.directionChanged(self.dial->value());
+                 if (self.directionChanged) self.directionChanged(chosen);
              }));
     dial->on(UIControlEvents::editingDidEnd, weakly(this, [](ShadowView& self) { self.released(); }));
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{colorPicker, directionButton, backButton, dial})

@@ -99,6 +99,22 @@ TEST_F(EditToolbar, EveryPanelChangesTheElementInOneStep) {
     screen.save("tools-blur");
 }
 
+TEST_F(EditToolbar, AClickOnTheDialMakesAShadowThatFallsThere) {
+    const auto element = picture();
+    const auto view = make<PreviewRenderView>(element);
+    view->setFrame({45, 80, 300, 200});
+    ASSERT_TRUE(runUntil([&] { return element->thumbnailImage() != nullptr; }));
+    open(view, ToolbarItems::shadow);
+    screen.tap("Direction");
+    screen.wait(0.6);
+    const Ref<UIView> dial = screen.find("Direction of the shadow");
+    const CGRect place = dial->convertTo(nullptr, dial->bounds());
+    screen.tap({place.minX() + 10, place.midY()});
+    EXPECT_TRUE(element->additionalInfo->shadowEnabled);
+    EXPECT_LT(element->additionalInfo->shadowOffset->width, -20);
+    EXPECT_NEAR(element->additionalInfo->shadowOffset->height, 0, 1);
+}
+
 TEST_F(EditToolbar, ATextGetsAnotherFontItsSettingAndAPlate) {
     const auto& fonts = ItemsManager::shared()->items->textFonts;
     const auto settings = make<ItemAdditionalInfo>();
@@ -237,7 +253,10 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     screen.wait(0.5);
     EXPECT_EQ(backdrop()->gradient.get(), color);
     page->undoManager->redo();
+    const Ref<UIView> chosen = screen.find("SoftLight/peach.webp");
+    tools->reloadPanels();
     screen.wait(0.5);
+    EXPECT_EQ(screen.find("SoftLight/peach.webp"), chosen) << "the list stays where it was";
 
     screen.tap("Color");
     screen.wait(1);
