@@ -161,7 +161,10 @@ void LayerView::reloadSoon() {
 bool LayerView::updateRows() {
     const Ref<EditorModel> shown = page();
     const Ref<EditorGroupModel> root = shown ? shown->rootGroup.get() : nullptr;
+    // A drag goes on while a film plays.
+    const auto destination = minimizedGroup ? minimizedGroup->lastMovePosition.get() : std::nullopt;
     minimizedGroup = root ? root->minimizedCopy(shown->currentTime, shown->videoAsset.get() != nullptr) : nullptr;
+    if (minimizedGroup) minimizedGroup->lastMovePosition = destination;
     const std::vector<QString> former =
         std::exchange(rowIDs, minimizedGroup ? minimizedGroup->rows() : std::vector<QString>());
     // The same rows may lie in another folder.

@@ -76,3 +76,24 @@ TEST_F(Layers, ARowIsDraggedIntoAFolderAndBack) {
     screen.canvas->undoManager()->undo();
     EXPECT_EQ(screen.page().groupWith(star->id)->id, screen.page().rootGroup->id);
 }
+
+TEST_F(Layers, ARowArrivesAlsoWhileAFilmPlays) {
+    const auto sun = screen.addSquare({100, 200});
+    const auto star = screen.add(CanvasScreen::ring(), {250, 200}, 80);
+    open();
+    const auto order = [&] { return screen.page().rootGroup->rows(); };
+    const auto before = order();
+    const double firstRow = 746 - panel->panelHeight() + 8 + 55 / 2.0;
+    screen.touchDown(CGPoint{42, firstRow});
+    screen.wait(0.6);
+    for (const double way : {20, 50, 70}) {
+        screen.moveTo({42, firstRow + way});
+        screen.wait(0.1);
+    }
+    screen.page().currentTime = CMTime(1, 2);
+    screen.wait(0.1);
+    screen.touchUp();
+    screen.wait(0.5);
+    ASSERT_EQ(before.size(), 2U);
+    EXPECT_EQ(order(), (std::vector{before[1], before[0]}));
+}
