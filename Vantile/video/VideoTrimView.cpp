@@ -16,6 +16,7 @@
 #include "platform/ui/UILabel.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace Qt::StringLiterals;
 
@@ -42,6 +43,13 @@ UIButtonConfiguration playButton() {
     look.contentInsets = {aroundIcon, aroundIcon, aroundIcon, aroundIcon};
     look.minimumSize = {bandHeight, bandHeight};
     return look;
+}
+
+// Times are whole milliseconds: the first one at which that picture is seen.
+double pictureBeside(double time, int way, double rate) {
+    constexpr double imprecision = 1e-6;
+    const double picture = std::floor((time + imprecision) * rate) + way;
+    return std::ceil((picture / rate - imprecision) * 1000) / 1000;
 }
 
 Ref<UIView> shade() {
@@ -278,12 +286,14 @@ bool VideoTrimView::takeKey(const UIKey& key) {
     constexpr double usualRate = 30, shortest = 0.1;
     const auto tracks = film->tracks(AVMediaType::video);
     const double rate = tracks.empty() ? 0 : tracks[0]->nominalFrameRate();
-    const double way = (key.code == Code::left ? -1 : 1) * (key.shift ? 1 : 1 / (rate > 0 ? rate : usualRate));
     const double first = start.seconds(), last = end.seconds(), whole = videoDuration(*film).seconds();
     const Handle handle = isLocked ? Handle::center : latest;
-    const double next = handle == Handle::start ? std::clamp(first + way, 0.0, std::max(last - shortest, 0.0))
-                        : handle == Handle::end ? std::clamp(last + way, std::min(first + shortest, whole), whole)
-                                                : std::clamp(first + way, 0.0, std::max(whole - (last - first), 0.0));
+    const double now = handle == Handle::end ? last : first;
+    const int way = key.code == Code::left ? -1 : 1;
+    const double wanted = key.shift ? now + way : pictureBeside(now, way, rate > 0 ? rate : usualRate);
+    const double next = handle == Handle::start ? std::clamp(wanted, 0.0, std::max(last - shortest, 0.0))
+                        : handle == Handle::end ? std::clamp(wanted, std::min(first + shortest, whole), whole)
+                                                : std::clamp(wanted, 0.0, std::max(whole - (last - first), 0.0));
     moveTime(handle, CMTime::fromSeconds(next, 1000));
     layOutTrim();
     return true;

@@ -71,6 +71,28 @@ TEST_F(Trim, keysMoveWhatWasHeldLast) {
     expect("the start", 12, 24);
 }
 
+// Each press shows another picture, though times are whole milliseconds.
+TEST_F(Trim, keysGoFromPictureToPicture) {
+    const QUrl smooth = clips.film("smooth.mov", 120, 30, {90, 160});
+    const auto trimmer = make<TrimViewController>(smooth, CMTimeRange{CMTime(1, 1), CMTime(2, 1)});
+    CMTimeRange chosen;
+    trimmer->saveHandler = [&](const QUrl&, const CMTimeRange& range) { chosen = range; };
+    screen.window().setRootViewController(trimmer);
+    screen.wait(0.5);
+    screen.tap({left + width / 4 - 13, height});
+    const auto pictureAfter = [&](UIKey::Code key, int presses) {
+        for (int i = 0; i < presses; ++i)
+            screen.press(key);
+        screen.press(UIKey::Code::enter);
+        return int(chosen.start.seconds() * 30);
+    };
+    // Wherever the click has led.
+    const int first = pictureAfter(UIKey::Code::right, 0);
+    EXPECT_EQ(pictureAfter(UIKey::Code::right, 1), first + 1);
+    EXPECT_EQ(pictureAfter(UIKey::Code::right, 19), first + 20);
+    EXPECT_EQ(pictureAfter(UIKey::Code::left, 20), first);
+}
+
 TEST_F(Trim, theLengthIsTyped) {
     struct Case {
         const char* typed;
