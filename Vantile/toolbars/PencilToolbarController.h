@@ -32,11 +32,12 @@ public:
 
 protected:
     void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
 
 private:
     Ref<UIButton> addButton(const char* symbol, const char* name, double x, std::function<void()> action);
     void updateUndoRedoButtons();
 
     Ref<PKToolPicker> toolPicker;
-    Ref<UIButton> undoButton, redoButton;
+    Ref<UIButton> undoButton, redoButton, doneButton;
 };

@@ -52,18 +52,15 @@ void PKToolPicker::addColors() {
         {"drawing.red", {1, 0.49, 0.45}},       {"drawing.pink", {0.96, 0.56, 0.71}},
         {"drawing.purple", {0.76, 0.55, 0.94}}, {"drawing.blue", {0.08, 0.53, 1}},
         {"drawing.green", {0.49, 0.8, 0.54}}};
-    const double step = (bounds().width() - 2 * margin - disc) / double(std::size(swatches));
-    double x = margin;
     const auto add = [&](const char* name) {
-        const auto button = makeButton({x, colorsMiddle - disc / 2, disc, disc}, name);
+        const auto button = makeButton({0, colorsMiddle - disc / 2, disc, disc}, name);
         addSubview(button);
-        x += step;
         return button;
     };
-    const auto any = add("drawing.any_color");
-    any->setImage(UIImage::system(u"paintpalette"_s, symbolBox(24)));
-    any->setTintColor(UIColor::white());
-    any->on(UIControlEvents::touchUpInside, weakly(this, [](PKToolPicker& self) { self.pickColor(); }));
+    anyColor = add("drawing.any_color");
+    anyColor->setImage(UIImage::system(u"paintpalette"_s, symbolBox(24)));
+    anyColor->setTintColor(UIColor::white());
+    anyColor->on(UIControlEvents::touchUpInside, weakly(this, [](PKToolPicker& self) { self.pickColor(); }));
     for (const auto& [name, color] : swatches) {
         const auto swatch = add(name);
         swatch->layer()->setCornerRadius(disc / 2);
@@ -96,11 +93,10 @@ void PKToolPicker::addTool(const char* name, const char* symbol, const PKTool& c
 }
 
 void PKToolPicker::addWidth(double width) {
-    const auto button = makeButton({bounds().width() - margin - double(3 - widths.size()) * (widthSide + 6),
-                                    toolsMiddle - widthSide / 2, widthSide, widthSide},
-                                   width < 6    ? "drawing.thin"
-                                   : width < 16 ? "drawing.medium"
-                                                : "drawing.thick");
+    const auto button =
+        makeButton({0, toolsMiddle - widthSide / 2, widthSide, widthSide}, width < 6    ? "drawing.thin"
+                                                                           : width < 16 ? "drawing.medium"
+                                                                                        : "drawing.thick");
     button->layer()->setCornerRadius(widthSide / 2);
     const double side = width + 2;
     const auto dot = make<UIView>(CGRect((widthSide - side) / 2, (widthSide - side) / 2, side, side));
@@ -115,6 +111,23 @@ void PKToolPicker::addWidth(double width) {
                }));
     addSubview(button);
     widths.emplace_back(button, width);
+}
+
+void PKToolPicker::layoutSubviews() {
+    const double width = bounds().width();
+    const auto place = [](UIView& button, double x) {
+        button.setFrame({{x, button.frame().minY()}, button.bounds().size});
+    };
+    double x = width - margin - double(widths.size()) * (widthSide + 6);
+    for (const auto& [button, _] : widths) {
+        place(*button, x);
+        x += widthSide + 6;
+    }
+    const double step = (width - 2 * margin - disc) / double(colors.size());
+    x = margin;
+    place(*anyColor, x);
+    for (const auto& [swatch, _] : colors)
+        place(*swatch, x += step);
 }
 
 void PKToolPicker::choose(const PKTool& next) {

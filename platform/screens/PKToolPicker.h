@@ -13,6 +13,7 @@ public:
     // The picker gives this canvas its tool.
     explicit PKToolPicker(const Ref<PKCanvasView>& canvas);
 
+    void layoutSubviews() override;
     void colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker, const UIColor& color,
                                                  bool continuously) override;
 
@@ -32,4 +33,5 @@ private:
     std::vector<std::pair<Ref<UIButton>, PKTool>> tools;
     std::vector<std::pair<Ref<UIView>, double>> widths;
     std::vector<std::pair<Ref<UIView>, UIColor>> colors;
+    Ref<UIButton> anyColor;
 };

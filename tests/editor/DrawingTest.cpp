@@ -119,3 +119,18 @@ TEST_F(EditorTest, aDrawingKeepsItsShadowInEveryWindow) {
     EXPECT_NEAR(settings->shadowRadius * point(), before, before * 0.01);
     EXPECT_NEAR(drawing->lookScale().shadow * point(), 1 / usualPageWidth, 1e-4);
 }
+
+TEST_F(EditorTest, aDrawingIsFinishedInANarrowerWindow) {
+    newProject();
+    screen.resize({640, 768});
+    screen.wait(0.5);
+    screen.tap("Draw");
+    screen.wait(0.8);
+    screen.drag({300, 250}, {100, 60});
+    screen.resize({420, 768});
+    screen.wait(0.5);
+    screen.save("drawing-narrower");
+    screen.tap("Done");
+    screen.wait(0.8);
+    EXPECT_EQ(elements().size(), 1U);
+}
