@@ -138,6 +138,8 @@ void PhotoStickerView::showPicture(const Ref<TransformableItem>& photo) {
         const auto self = weak.lock();
         if (!self || Task<>::isCancelled()) co_return;
         self->imageView->setImage(picture);
+        // Its place goes by its shape.
+        self->setNeedsLayout();
         self->detectSubject();
     });
 }

@@ -13,10 +13,6 @@ constexpr double radius = 20, roomAbove = 100;
 
 BasePullUpSheetController::~BasePullUpSheetController() = default;
 
-void BasePullUpSheetController::didInit() {
-    PullUpSheetController::didInit();
-}
-
 void BasePullUpSheetController::viewWillLayoutSubviews() {
     PullUpSheetController::viewWillLayoutSubviews();
     notifyDelegate(false, view()->frame().height());

@@ -24,7 +24,6 @@ public:
     void viewWillLayoutSubviews() override;
 
 protected:
-    void didInit() override;
     virtual void notifyDelegate(bool animated, double height);
 };
 
