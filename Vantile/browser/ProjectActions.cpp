@@ -128,6 +128,7 @@ void withAllItems(const Ref<Project>& project, UIViewController& over, std::func
     OrvaneAlert("projects.unloaded_items_title", names.join(", "))
         .defaultAction("projects.add_button", [](UIAlertAction&) { AppSession::shared()->importFont(); })
         .defaultAction("projects.force_load_button", replace)
+        .cancelAction("common.cancel_button")
         .show(&over);
 }
 

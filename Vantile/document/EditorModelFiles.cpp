@@ -9,10 +9,34 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 #include "platform/media/AVAsset.h"
 
 using namespace Qt::StringLiterals;
+
+namespace {
+
+// What was cut away can be brought back on the copy, too. Its picture has a new name, or a new project.
+void bringGround(TransformableItem& photo, CutoutSource source, const std::optional<QUrl>& from) {
+    const auto isThere = [&](const QString& name) {
+        const auto file = projectFile(from, name), target = projectFile(photo.projectURL, name);
+        if (!file || !target) return false;
+        try {
+            if (!FileManager::fileExists(*target)) FileManager::copyItem(*file, *target);
+            return true;
+        } catch (const Error& error) {
+            print(u"The ground of a cut-out stays behind: "_s + error.localizedDescription());
+            return false;
+        }
+    };
+    source.cutout = photo.pictureName().value_or(QString());
+    if (source.original && !isThere(*source.original)) source.original.reset();
+    photo.cutoutSource = isThere(source.photo) ? std::optional(source) : std::nullopt;
+}
+
+} // namespace
 
 void EditorModel::attachToProjectFolder() {
     const auto giveFolderToCells = [this](const Ref<CollageInfo>& collage) {
@@ -50,8 +74,10 @@ void EditorModel::giveFolder(const EditorPreviewModel& model) const {
 
 // Copies bring their pictures along.
 void EditorModel::takeFiles(const EditorPreviewModel& model) const {
-    giveFolder(model);
     const auto photo = as<TransformableItem>(model.item.get());
+    const auto ground = photo ? photo->sourceOfCutout() : std::nullopt;
+    const auto from = photo ? photo->projectURL : std::nullopt;
+    giveFolder(model);
     if (photo && photo->photoEditState.get() && photoEditFiles(photo->photoEditState).empty())
         setPhotoEdits(*photo, *photo->photoEditState.get());
     for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
@@ -59,6 +85,7 @@ void EditorModel::takeFiles(const EditorPreviewModel& model) const {
         sticker->imageName = uuidString() + u".webp"_s;
         sticker->storeInlineImage();
     }
+    if (ground) bringGround(*photo, *ground, from);
 }
 
 void EditorModel::refreshBackgroundMedia() {

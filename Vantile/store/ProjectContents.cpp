@@ -34,6 +34,17 @@ bool isMissing(const Ref<ItemModel>& item) {
     return item->isDownloadable && !item->isDownloaded;
 }
 
+// An own font cannot be fetched again. Its texts look for one that was added since, or lack theirs.
+void noticeDeletion(ItemIdentifiable& item) {
+    const auto font = as<TextFontModel>(item.itemModel());
+    if (item.loadError || !font || !font->isCustom || !isMissing(font)) return;
+    try {
+        item.resolveModel();
+    } catch (const Error& error) {
+        item.loadError = error;
+    }
+}
+
 // The folder also has what undo could bring back. Of a project that cannot be read nothing is left out.
 std::vector<QString> filesOfPages(const QUrl& projectFolder) {
     auto files = FileManager::namesInDirectory(projectFolder);
@@ -91,6 +102,8 @@ std::vector<Ref<ItemIdentifiable>> Project::items() {
         for (const auto& element : page->elements())
             std::ranges::copy(element->resourceItems(), std::back_inserter(items));
     }
+    for (const auto& item : items)
+        noticeDeletion(*item);
     return items;
 }
 

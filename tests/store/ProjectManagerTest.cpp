@@ -7,6 +7,7 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/PhotoEdits.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
 #include "Vantile/store/SharedFiles.h"
@@ -275,6 +276,37 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
         travelling = FileManager::read(document("again.pellamproj"));
     }
     restart();
+}
+
+TEST_F(ProjectManagerTest, aFontThatWasDeletedIsNotFetchedButAskedAbout) {
+    ASSERT_TRUE(ItemsManager::shared()->importCustomFont(
+        QUrl::fromLocalFile(inSourceTree("resources/fonts/Caveat-Medium.ttf"))));
+    const Ref<TextFontModel> font = ItemsManager::shared()->items->textFonts.front();
+    const auto project = manager().createProject();
+    project->currentModel->addModel(element(make<Font>(font), "Handwriting"));
+    EXPECT_TRUE(project->unloadedItems().empty());
+    ItemsManager::shared()->removeItem(font->id, false);
+    EXPECT_TRUE(project->missingItems().empty());
+    EXPECT_EQ(project->unloadedItems().size(), 1u);
+}
+
+TEST_F(ProjectManagerTest, theCopyOfACutoutBringsItsGroundAlong) {
+    const auto source = manager().createProject();
+    addPicture(*source, "cutout.png");
+    addPicture(*source, "photo.png");
+    const auto sticker = Sticker::withPicture(StickerKind::photo, "cutout.png", source->url());
+    sticker->cutoutSource = CutoutSource{"cutout.png", "photo.png", "lost.png"};
+    const auto original = element(sticker);
+    source->currentModel->addModel(original);
+    for (const auto& target : {source, manager().createProject()}) {
+        const auto copy = original->copy();
+        copy->id = "copy";
+        target->currentModel->addModel(copy);
+        const auto ground = as<Sticker>(copy->item.get())->sourceOfCutout();
+        ASSERT_TRUE(ground);
+        EXPECT_EQ(*ground, (CutoutSource{*as<Sticker>(copy->item.get())->pictureName(), "photo.png", {}}));
+        EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(target->url(), "photo.png")));
+    }
 }
 
 TEST_F(ProjectManagerTest, projectFilesForOthersStayForADay) {
