@@ -1,17 +1,34 @@
 #include "Vantile/toolbars/BackdropToolbarController.h"
 
+#include "PellamComponents/ToastView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/toolbars/BackdropsView.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
 using namespace Qt::StringLiterals;
+
+namespace {
+
+// Whether nothing behind it can be seen.
+bool fillsPage(const EditorPreviewModel& photo) {
+    constexpr double hair = 1e-3;
+    const ItemAdditionalInfo& settings = *photo.additionalInfo.get();
+    const auto picture = as<TransformableItem>(photo.item.get());
+    const CGRect frame = photo.normFrame->insetBy(-hair, -hair);
+    return photo.transform->isIdentity() && frame.contains({0, 0}) && frame.contains({1, 1}) && settings.alpha == 1 &&
+           !settings.isHidden && !settings.mask.get() && !(picture && picture->sourceOfCutout());
+}
+
+} // namespace
 
 BackdropToolbarController::BackdropToolbarController(const Ref<EditorModel>& page, ToolbarItems item)
     : EditToolbarController(nullptr, item, false)
@@ -93,7 +110,9 @@ Ref<ToolbarView> BackdropToolbarController::makeBackdrops() {
 }
 
 void BackdropToolbarController::setBackdrop(const Ref<Backdrop>& next) {
-    const Ref<EditorPreviewModel> element = model();
+    const Ref<EditorPreviewModel> element = model(), photo = page->backgroundModel;
+    if (next && photo && fillsPage(*photo))
+        showToast(localized("viewer.backdrop_covered"), localized("viewer.backdrop_covered_why"));
     if (element && next) {
         // The page fits it by its picture.
         return change([&] {
