@@ -15,6 +15,8 @@ public:
     virtual void closePresentedSheet() = 0;
     virtual void projectWasNotSaved(const Error& reason) = 0;
 
+    // Comes before each of these. What can be done there needs a history, which a text has only when it is written.
+    virtual void menuWillOpen() {}
     // Menus for what is held. Nothing where there is none.
     virtual Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& element) = 0;
     virtual Ref<UIContextMenuConfiguration> backgroundMenu() = 0;

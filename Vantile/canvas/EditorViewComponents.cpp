@@ -46,12 +46,16 @@ void EditorView::editComponent(const Ref<EditorPreviewModel>& model) {
 }
 
 Ref<UIContextMenuConfiguration> EditorView::contextMenuConfiguration(const Ref<EditorPreviewModel>& model) {
-    const auto item = viewOf(model);
     const auto asked = delegate.lock();
-    return item && asked ? asked->elementMenu(item) : nullptr;
+    if (!asked) return nullptr;
+    asked->menuWillOpen();
+    const auto item = viewOf(model);
+    return item ? asked->elementMenu(item) : nullptr;
 }
 
 Ref<UIContextMenuConfiguration> EditorView::clipMenu(int clip) {
     const auto asked = delegate.lock();
-    return asked ? asked->clipMenu(clip) : nullptr;
+    if (!asked) return nullptr;
+    asked->menuWillOpen();
+    return asked->clipMenu(clip);
 }

@@ -135,10 +135,17 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
         isLockedHit = isLockedHit || isLocked;
         return !isLocked;
     };
+    // While its mask or shadow is open it takes no touches by itself, but it is still there.
+    const auto isInside = [&, open = heldItem.lock()](const Ref<PreviewRenderView>& view) {
+        if (view.get() == open.get()) view->setUserInteractionEnabled(true);
+        const bool result = view->pointInside(canvasView->convertTo(view.get(), point));
+        if (view.get() == open.get()) view->setUserInteractionEnabled(false);
+        return result;
+    };
     auto visible = fromBackToFront | std::views::reverse |
                    std::views::filter([](const auto& view) { return !view->isHidden() && view->window(); });
     for (const auto& view : visible) {
-        if (view->pointInside(canvasView->convertTo(view.get(), point)) && mayBeHit(*view)) return view;
+        if (isInside(view) && mayBeHit(*view)) return view;
     }
     Ref<PreviewRenderView> nearest;
     double shortest = reach == Reach::expanded ? 50 : 10;

@@ -53,6 +53,7 @@ Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuIn
     // Whoever moves an item by a few points, and slowly, does not hold it for its menu.
     const bool isMoved = manipulation && !isWheel;
     if (!asked || isMoved || focusedPreview->status & FocusInfoOptions::pinned) return nullptr;
+    asked->menuWillOpen();
     const auto held = hitForMenu(location);
     menuItem = held;
     if (held && held != backgroundAssetView.get()) {

@@ -63,7 +63,8 @@ void BaseEditorViewController::addTwin(const Ref<EditorPreviewModel>& element, c
     const Ref<EditorModel> shown = page();
     const Ref<EditorGroupModel> folder = shown->groupWith(element->id);
     shown->addModel(copy, folder);
-    shown->moveItem(copy->id, {folder->id, element->id, 0});
+    // From the very front to just before its source, which comes one place nearer meanwhile.
+    shown->moveItem(copy->id, {folder->id, element->id, -1});
     page()->select(copy->id);
 }
 
@@ -82,6 +83,10 @@ void BaseEditorViewController::duplicate(const PreviewView& item) {
     const auto* view = dynamic_cast<const PreviewContentView*>(&item);
     if (view && !view->model->additionalInfo->subtitles.get() && page()->groupWith(view->model->id))
         addTwin(view->model, twinBeside(*view->model));
+}
+
+void BaseEditorViewController::menuWillOpen() {
+    if (isTyping()) finishTool();
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<PreviewRenderView>& view) {

@@ -338,6 +338,7 @@ void BaseEditorViewController::nodePickerDidSelectStickers() {
 
 void BaseEditorViewController::nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) {
     reportScreen("ShowBackdropController");
+    finishTool();
     const auto backdrops = make<BackdropToolbarController>(page(), ToolbarItems::backdrops);
     if (chosen) backdrops->setBackdrop(make<Backdrop>(chosen, std::nullopt, chosen->tintColor()));
     presentAddToolbar(backdrops);

@@ -174,6 +174,7 @@ protected:
     void showFailure(const Error& error);
 
     void closePresentedSheet() override;
+    void menuWillOpen() override;
     Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& view) override;
     // Of a film, that of the clip which is seen.
     Ref<UIContextMenuConfiguration> backgroundMenu() override;

@@ -6,6 +6,7 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/video/VideoEditorView.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIWindow.h"
 
@@ -25,6 +26,21 @@ bool isEditKey(const UIKey& key) {
            std::ranges::any_of(QStringView(u"cvxd"), [&](QChar letter) { return key.isShortcut(letter); });
 }
 
+// Whoever has come to the strip by keys goes from tool to tool, and the page stays as it is.
+bool walkAmongTools(const UIKey& key, const UIView& tools) {
+    using enum UIKey::Code;
+    UIWindow& window = *tools.window();
+    const auto isAmongThem = [&] {
+        const auto focused = as<UIView>(window.firstResponder());
+        return focused && hasKeyboardFocus(*focused) && focused->isDescendantOf(tools);
+    };
+    const bool isBack = key.code == left || key.code == up;
+    if ((!isBack && key.code != right && key.code != down) || key.control || key.alt || !isAmongThem()) return false;
+    moveKeyboardFocus(window, isBack);
+    if (!isAmongThem()) moveKeyboardFocus(window, !isBack);
+    return true;
+}
+
 } // namespace
 
 bool EditorViewController::keyPressed(const UIKey& key) {
@@ -42,7 +58,7 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         return true;
     }
     if (headerStyle().kind != HeaderStyle::navigation) return takeKeyBesideTool(key);
-    const bool isTaken = takeClipboardKey(key) || takePlaceKey(key) ||
+    const bool isTaken = takeClipboardKey(key) || takePlaceKey(key) || walkAmongTools(key, *smallToolbar) ||
                          (key.code == UIKey::Code::escape ? closeTopmost(key) : editorView->handleKey(key));
     return isTaken || BaseEditorViewController::keyPressed(key);
 }

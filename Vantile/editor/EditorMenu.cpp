@@ -198,7 +198,11 @@ Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
     const Ref<EditorViewController> self(this);
     if (const auto used = catalogueEntry(*element->item.get())) sendItemUsageCount(used->id, used->itemType());
     EditorClipboard::copy(element, page()->aspectRatio());
-    tellOfCopy(as<Font>(element->item.get()) ? "Text" : "viewer.image", EditorClipboard::picture());
+    const bool isCalendar = element->additionalInfo->calendar.get() != nullptr;
+    tellOfCopy(as<Font>(element->item.get()) ? "Text"
+               : isCalendar                  ? "viewer.calendar"
+                                             : "viewer.image",
+               EditorClipboard::picture());
     try {
         co_await EditorClipboard::offerPicture(element);
         countShare();

@@ -400,8 +400,11 @@ Ref<UIContextMenuConfiguration> LayerView::contextMenuForRow(UITableView&, Index
     const Ref<BaseEditorView> canvas = dataSource.lock();
     const auto editor = canvas ? canvas->delegate.lock() : nullptr;
     if (!editor) return nullptr;
-    if (const auto folder = group(rowID(row))) return editor->groupMenu(folder);
-    const auto listed = element(rowID(row));
+    // A new text without words is gone then, and its row with it.
+    const auto id = rowID(row);
+    editor->menuWillOpen();
+    if (const auto folder = group(id)) return editor->groupMenu(folder);
+    const auto listed = element(id);
     if (!listed) return nullptr;
     if (isGround(*listed)) return as<Backdrop>(listed->item.get()) ? editor->canvasMenu() : editor->backgroundMenu();
     for (const auto& view : canvas->allPreviews()) {

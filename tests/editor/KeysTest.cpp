@@ -88,8 +88,10 @@ TEST_F(EditorTest, eachPastedCopyIsSeen) {
 TEST_F(EditorTest, keysCutAndDuplicateWhatIsSelected) {
     newProject();
     addPhoto("Photo", "boat.jpg");
+    const QString source = elements()[0]->id;
     screen.shortcut('d');
     EXPECT_EQ(elements().size(), 2u);
+    EXPECT_EQ(page().rootGroup->tree->back(), source) << "the copy lies on it";
     screen.shortcut('x');
     EXPECT_EQ(elements().size(), 1u);
     screen.shortcut('x');
