@@ -8,10 +8,9 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
-#include "Vantile/video/DurationPickerViewController.h"
+#include "Vantile/video/ClipPaceViewController.h"
 #include "Vantile/video/TransitionPickerViewController.h"
 #include "Vantile/video/VideoEditorView.h"
-#include "Vantile/video/VideoSpeedViewController.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
 
@@ -54,7 +53,8 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
     timeline->videoEditorView->markChanged = weakly(this, [](EditorViewController& self) {
         self.updateCopyCell(self.editorView->focusedPreview);
         self.strip->update();
-        if (self.isClipPanel() || self.markedClip()) self.panel->renew();
+        const auto pace = as<ClipPaceViewController>(self.panel->shown());
+        if (pace ? !pace->isChangingClip() : self.markedClip().has_value()) self.panel->renew();
     });
     endsTypingWhenTouched(*timeline->view());
     addPullUpSheetController(*this, timeline, VideoEditorToolbarController::initialHeight, true);
@@ -82,7 +82,7 @@ void EditorViewController::showSelectedMoment() {
 }
 
 bool EditorViewController::isClipPanel() const {
-    return as<VideoSpeedViewController>(panel->shown()) || as<DurationPickerViewController>(panel->shown());
+    return as<ClipPaceViewController>(panel->shown()) != nullptr;
 }
 
 // The joint whose transitions are open has a ring, and so has the tool of a clip.

@@ -52,5 +52,5 @@ void DurationPickerViewController::committed() {
     const auto place = std::ranges::find(model->videoClips, clip);
     if (place == model->videoClips.end()) return;
     quickLengths->show(slider->value);
-    model->trimClip(int(place - model->videoClips.begin()), 0, slider->value);
+    change([&] { model->trimClip(int(place - model->videoClips.begin()), 0, slider->value); });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/UIViewController.h"
+#include "Vantile/video/ClipPaceViewController.h"
 
 class BigSlider;
 class EditorModel;
@@ -8,13 +8,10 @@ class QuickValues;
 class VideoItem;
 
 // How long a clip is seen that was made of a photo. The choice counts when the finger leaves the slider.
-class DurationPickerViewController final : public UIViewController {
+class DurationPickerViewController final : public ClipPaceViewController {
 public:
     DurationPickerViewController(const Ref<EditorModel>& model, int clipIndex);
     ~DurationPickerViewController() override;
-
-    // In a panel, with the usual lengths below the slider.
-    bool staysOpen = false;
 
     void viewDidLayoutSubviews() override;
 

@@ -236,7 +236,7 @@ void VideoSpeedViewController::setSpeed(double speed) {
     slider->value = positionOf(speed);
     showSlope();
     quickSpeeds->show(speed);
-    model->setClipSpeed(clipIndex(), speed, keepPitchOn);
+    change([&] { model->setClipSpeed(clipIndex(), speed, keepPitchOn); });
     showClipStart();
 }
 
@@ -244,7 +244,7 @@ void VideoSpeedViewController::toggleKeepPitch() {
     keepPitchOn = !keepPitchOn;
     updateKeepPitchButton();
     UISelectionFeedbackGenerator().selectionChanged();
-    model->setClipSpeed(clipIndex(), speedAt(slider->value), keepPitchOn);
+    change([&] { model->setClipSpeed(clipIndex(), speedAt(slider->value), keepPitchOn); });
 }
 
 void VideoSpeedViewController::select(CurvePreset preset) {
@@ -253,16 +253,18 @@ void VideoSpeedViewController::select(CurvePreset preset) {
     presetCards[std::size_t(former)]->setSelected(false);
     presetCards[std::size_t(preset)]->setSelected(true);
     // The chosen curve once more: it is as it was offered.
-    if (preset != CurvePreset::linear)
-        model->setClipSpeedCurve(clipIndex(), curvePoints(preset), rawValue(preset));
-    else if (former != CurvePreset::linear)
-        model->setClipSpeedCurve(clipIndex(), {}, {});
+    change([&] {
+        if (preset != CurvePreset::linear)
+            model->setClipSpeedCurve(clipIndex(), curvePoints(preset), rawValue(preset));
+        else if (former != CurvePreset::linear)
+            model->setClipSpeedCurve(clipIndex(), {}, {});
+    });
     showMode(true);
     showClipStart();
 }
 
 void VideoSpeedViewController::curveCommitted(const std::vector<SpeedCurvePoint>& points) {
-    model->setClipSpeedCurve(clipIndex(), points, rawValue(selectedPreset));
+    change([&] { model->setClipSpeedCurve(clipIndex(), points, rawValue(selectedPreset)); });
     showClipStart();
 }
 

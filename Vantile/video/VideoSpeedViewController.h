@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Vantile/video/ClipPaceViewController.h"
 #include "Vantile/video/model/CurveSpeedPreset.h"
-#include "platform/ui/UIViewController.h"
 
 class BigSlider;
 class CurvePresetCard;
@@ -15,15 +15,13 @@ class VideoItem;
 
 // How fast a clip plays: at one speed, or along a curve that a person chooses and bends. Each change is the page's at
 // once, which then goes to the start of the clip. In a panel that stays, all of it stands below each other.
-class VideoSpeedViewController final : public UIViewController {
+class VideoSpeedViewController final : public ClipPaceViewController {
 public:
     VideoSpeedViewController(const Ref<EditorModel>& model, int clipIndex);
     ~VideoSpeedViewController() override;
 
     // With a steady speed, which takes less room.
     static constexpr double linearHeight = 290;
-
-    bool staysOpen = false;
 
     void viewDidLayoutSubviews() override;
 

@@ -146,6 +146,37 @@ TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
     EXPECT_NEAR(way(1), 0, 1e-6);
 }
 
+TEST_F(FilmTest, theSpeedPanelStaysWhileItIsUsed) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    screen.tap(middle(1));
+    screen.tap("Speed");
+    screen.wait(0.5);
+    const auto speed = [&] { return double(page().videoClips[1]->speed); };
+    constexpr int mostStops = 20;
+    for (int i = 0; i < mostStops && speed() == 1; ++i) {
+        screen.press(UIKey::Code::tab);
+        screen.press(UIKey::Code::right);
+        screen.wait(0.1);
+    }
+    const double once = speed();
+    ASSERT_GT(once, 1);
+    screen.press(UIKey::Code::right);
+    screen.wait(0.3);
+    EXPECT_GT(speed(), once) << "the slider still has the keys";
+    screen.save("film-speed-keys");
+    screen.tap("Montage");
+    screen.wait(0.5);
+    screen.save("film-speed-curve");
+    EXPECT_EQ(page().videoClips[1]->speedCurvePresetID, u"montage"_s);
+
+    // What comes from elsewhere is shown.
+    screen.tap("Undo");
+    screen.wait(0.5);
+    screen.save("film-speed-undone");
+    EXPECT_TRUE(screen.shows("x0.5")) << "the values of a steady speed";
+}
+
 TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
     begin();
     // Beyond the end that the film has without the clip.
