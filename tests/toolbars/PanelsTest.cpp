@@ -1,17 +1,25 @@
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/CornersView.h"
 #include "Vantile/toolbars/FilterView.h"
 #include "Vantile/toolbars/GIFAnimationView.h"
 #include "Vantile/toolbars/OutlineView.h"
+#include "Vantile/toolbars/PhotoStickerView.h"
+#include "Vantile/toolbars/RoundCornerImageView.h"
 #include "Vantile/toolbars/ShadowView.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
+#include "tests/support/TestClock.h"
 
 using namespace Qt::StringLiterals;
 
@@ -106,6 +114,30 @@ TEST_F(Panels, BesideThePageAllIsInSight) {
     }
     EXPECT_EQ(chosen, 4) << "an arrow goes to the row below";
     screen.save("panel-blur-beside");
+}
+
+TEST_F(Panels, ACroppedPhotoHasItsOwnShape) {
+    screen.resize({1366, 768});
+    const QUrl folder = FileManager::documentDirectory();
+    const Ref<UIImage> whole = landscape();
+    FileManager::write(pngData(whole), appendingPathComponent(folder, u"photo.png"_s));
+    const auto photo = make<ImageItem>(u"photo.png"_s);
+    photo->projectURL = folder;
+    photo->contentMode = UIViewContentMode::scaleAspectFill;
+    photo->cropToFill(whole->size(), 4);
+
+    const auto panel = make<PhotoStickerView>();
+    show(panel);
+    panel->setFrame({8, 58, 390, 634});
+    panel->setModel(make<EditorPreviewModel>(photo, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+    // The photo comes when everything has its place.
+    panel->layoutIfNeeded();
+    const auto shown = as<RoundCornerImageView>(panel->subviews().front());
+    ASSERT_TRUE(shown && !shown->image());
+    EXPECT_TRUE(runUntil([&] { return shown->image() != nullptr; }));
+    screen.wait(0.1);
+    screen.save("panel-photo-cropped");
+    EXPECT_NEAR(shown->frame().width() / shown->frame().height(), 4, 0.1);
 }
 
 TEST_F(Panels, ColorsAreChosenKeptAndMixed) {
