@@ -209,16 +209,23 @@ TEST_F(SubtitlesTest, aStyleIsGivenKeptAndTakenBack) {
     screen.wait(0.4);
     screen.save("subtitles-style-chosen");
     EXPECT_EQ(style(), other);
+    // Once more, and it is as it was offered.
+    const Gradient offered = styles[1]->baseColor, red(UIColor(1, 0, 0));
+    subtitles()->style->baseColor = red;
+    screen.tap(other);
+    screen.wait(0.4);
+    EXPECT_EQ(subtitles()->style->baseColor, offered);
     screen.tap("Save this style");
     screen.wait(0.5);
     EXPECT_EQ(style(), u"Custom"_s);
     screen.tap("Edit");
     screen.wait(0.8);
     screen.save("subtitles-style-edited");
+    EXPECT_TRUE(screen.shows("Own style")) << "it is called there as in the list";
     screen.fling({195, 700}, {0, -300});
     screen.wait(1);
     screen.tap("Delete style");
     screen.wait(0.8);
-    EXPECT_FALSE(screen.shows("Custom"));
+    EXPECT_FALSE(screen.shows("Own style"));
     screen.save("subtitles-styles-after");
 }

@@ -104,6 +104,7 @@ TEST_F(SubtitleStyles, keepsThePersonsOwn) {
         a->highlightActiveWord = !a->highlightActiveWord;
         a->shadowRadius = 50;
         manager->saveChanges(*a);
+        EXPECT_EQ(manager->styles.get()[1]->shadowRadius, 5) << "the list is as it will be after a new start";
         manager = store();
         const auto stored = manager->styles.get()[1];
         EXPECT_EQ(stored->name, a->name);

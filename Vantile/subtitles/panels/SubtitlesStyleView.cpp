@@ -187,9 +187,9 @@ View SubtitlesStyleView::body() const {
         const View card = View(SubtitleStyleRow{isCurrent ? current : style, isCurrent})
                               .clipShape(RoundedRectangle(cardRadius))
                               .overlay(RoundedRectangle(cardRadius).strokeBorder(border, 3).allowsHitTesting(false));
-        // The chosen one holds buttons itself.
-        return (isCurrent ? card
-                          : Button(card, [style, model] { applyStyle(style, model); }).buttonStyle(ButtonStyle::plain))
+        const auto apply = [style, model] { applyStyle(style, model); };
+        // The chosen one holds buttons itself. Once more, and it is as it was offered.
+        return (isCurrent ? card.onTapGesture(apply) : Button(card, apply).buttonStyle(ButtonStyle::plain))
             .padding(16, 4);
     };
     const auto id = [](const Ref<SubtitleStyleInfo>& style) { return style->id; };
@@ -213,13 +213,18 @@ View SubtitleStyleRow::body(const Ref<State>& s) const {
         .navigationDestination(s->isActive, [style] { return EditSubtitleStyleView{style}; });
 }
 
-View EditSubtitleStyleView::body() const {
+View EditSubtitleStyleView::body(const Ref<State>& s) const {
     observe(*style);
     const auto& style = this->style;
+    const Binding<QString> name{[style, s] { return s->isRenamed ? style->name.get() : shownName(*style); },
+                                [style, s](const QString& typed) {
+                                    s->isRenamed = true;
+                                    style->name = typed;
+                                }};
     const auto close = env().dismiss;
     const auto sign = [](const char* symbol) { return Symbol(QString::fromLatin1(symbol)); };
     const View header =
-        HStack({TextField("subtitles.style_name", style->name).font(Title).foreground(UIColor::white()),
+        HStack({TextField("subtitles.style_name", name).font(Title).foreground(UIColor::white()),
                 Button(sign("xmark.circle").font(Title).accessibilityLabel(localized("common.close_button")), close)})
             .padding(16, 12);
     const View surprise = wideButton(

@@ -29,7 +29,11 @@ struct SubtitleStyleRow {
 struct EditSubtitleStyleView {
     Ref<SubtitleStyleInfo> style;
 
-    View body() const;
+    struct State : ObservableObject {
+        Published<bool> isRenamed = false;
+    };
+
+    View body(const Ref<State>& s) const;
 };
 
 // One step of undo.

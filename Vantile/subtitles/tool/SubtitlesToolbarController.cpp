@@ -315,11 +315,14 @@ void SubtitlesToolbarController::showLanguages() {
 
 void SubtitlesToolbarController::generate() {
     report("Create");
+    // What is still being heard belongs to a film that was another one.
+    transcriptor->cancelRecognition();
     const Ref<AVAsset> film = page->playbackAsset();
-    if (!film) return;
-    transcriptor->assetForTranscription = film;
+    if (film) transcriptor->assetForTranscription = film;
     // Without a service, nothing is asked and nothing is sent.
-    if (!SubtitlesClient::isSet()) return startRecognition(u"appleRecognizer"_s);
+    if (film && !SubtitlesClient::isSet()) return startRecognition(u"appleRecognizer"_s);
+    if (state_ == State::recognition) setState(State::initial);
+    if (!film) return;
     Task<>::start([self = Ref(this)] { return self->askService(self); });
 }
 
@@ -337,6 +340,8 @@ Task<> SubtitlesToolbarController::askService(Ref<SubtitlesToolbarController> se
     }
     try {
         const auto answer = co_await transcriptor->checkAvailability();
+        // The person has begun to write meanwhile, or has asked twice.
+        if (state_ != State::initial) co_return;
         if (answer.type) {
             startRecognition(*answer.type);
         } else {
