@@ -5,8 +5,10 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/ImageCreator.h"
 #include "Vantile/rendering/makeImageCreator.h"
@@ -34,18 +36,23 @@ Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> setting
     co_return ExportResult{ExportType::gif, {*file}};
 }
 
-// With three pixels a point, as long as memory bears it. What reaches beyond the element is painted as far as it goes.
-Ref<UIImage> painted(const LayerTree& element, CGRect region, bool isLarger) {
-    constexpr double pixels = 3, longest = 4096;
-    const double side = std::max(region.width(), region.height());
-    const double scale = std::min(pixels, std::max(longest / side, 1.0));
+// Three, as long as memory bears it. A photo has no more to show than its own pixels.
+double pixelsOfPoint(const Ref<ItemIdentifiable>& item, CGSize size) {
+    constexpr double most = 3, longest = 4096, longestSmallPhoto = 500;
+    const auto sticker = as<Sticker>(item);
+    const bool isPhoto = as<ImageItem>(item) || (sticker && sticker->kind() == StickerKind::photo);
+    return std::clamp((isPhoto ? longestSmallPhoto : longest) / std::max(size.width, size.height), 1.0, most);
+}
+
+// What reaches beyond the element is painted as far as it goes.
+Ref<UIImage> painted(const LayerTree& element, CGRect region, double scale, bool isLarger) {
     if (isLarger) region = shownPart(element, 0, scale, region);
     constexpr double rounding = 1e-6;
     QImage picture(int(region.width() * scale + rounding), int(region.height() * scale + rounding),
                    QImage::Format_ARGB32_Premultiplied);
     if (picture.isNull()) throw ShareError(ShareError::fileError);
     draw(element, 0, picture, scale, region);
-    return make<UIImage>(make<CGImage>(std::move(picture)), pixels);
+    return make<UIImage>(make<CGImage>(std::move(picture)), scale);
 }
 
 Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
@@ -56,12 +63,13 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;
     const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;
     const CGRect region = view->bounds().insetBy(-reach, -reach);
+    const double scale = pixelsOfPoint(element->item, region.size);
     const QUrl file = newExportFile(".png");
     LayerTree tree = snapshot(*view->layer());
     view = nullptr;
     co_await onPool([&] {
         // A photo and its outline take hundreds of megabytes: they go as soon as they are painted.
-        Ref<UIImage> image = painted(std::exchange(tree, {}), region, isLarger);
+        Ref<UIImage> image = painted(std::exchange(tree, {}), region, scale, isLarger);
         if (isLarger) image = trimmingTransparentBorders(image, true).image;
         const auto padded = image ? padImageToMinimumSize(image) : nullptr;
         if (!padded) throw ShareError(ShareError::fileError);

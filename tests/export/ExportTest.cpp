@@ -262,6 +262,10 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
     EXPECT_EQ(picture.pixelColor(180, 180), QColor(60, 120, 220)) << "upright";
     EXPECT_EQ(qAlpha(picture.pixel(150, 250)), 0);
 
+    const QImage photo = patch(QColor(60, 120, 220), 1200).copy(0, 0, 1200, 420);
+    EXPECT_EQ(readPicture(finish(exportElement(addPicture(photo, {0, 0.3, 1, 0.2})))).size(), photo.size())
+        << "a photo keeps its pixels";
+
     element->additionalInfo->outlineSize = 0.5;
     element->additionalInfo->outlineEnabled = true;
     const QImage outlined = readPicture(finish(exportElement(element)));
