@@ -53,6 +53,11 @@ EditorPreviewModel::~EditorPreviewModel() = default;
 
 // Geometry
 
+bool EditorPreviewModel::isGone() const {
+    const auto parent = group.lock();
+    return parent && !parent->treeContains(id);
+}
+
 CATransform3D EditorPreviewModel::globalTransform() const {
     const auto parent = group.lock();
     return parent ? parent->convertToParentSpace(normFrame, transform).transform : transform.get();

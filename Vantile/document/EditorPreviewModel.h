@@ -35,6 +35,8 @@ public:
     Published<Ref<ItemAdditionalInfo>> additionalInfo;
     // In whose space frame and transform are expressed.
     Weak<EditorGroupModel> group;
+    // Deleted, or an undo has led back to before it. To be asked by whatever took a while.
+    bool isGone() const;
 
     bool operator==(const EditorPreviewModel& other) const { return id == other.id; }
 

@@ -59,6 +59,7 @@ std::optional<EditState> readState(const QByteArray& edits) {
 
 // The photo from before went through all that was done to the cut-out since.
 Task<Beginning> beginningOf(Ref<TransformableItem> item) {
+    const BusySign sign;
     const auto& edits = item->photoEditState.get();
     // What the photo editor did may be part of the picture itself, so it is cut out as it looks.
     const bool isThere = !edits && item->hasWholeImage();
@@ -71,7 +72,6 @@ Task<Beginning> beginningOf(Ref<TransformableItem> item) {
     const auto file = source ? projectFile(item->projectURL, source->photo) : std::nullopt;
     if (!look || !file || !FileManager::fileExists(*file)) co_return Beginning{look, nullptr};
 
-    const BusySign sign;
     Ref<UIImage> photo = co_await onPool([path = file->toLocalFile()] {
         const Ref<UIImage> read = UIImage::fromFile(path);
         return read ? upright(read) : nullptr;
@@ -180,7 +180,7 @@ void openBackgroundRemoval(const Ref<EditorPreviewModel>& element, std::function
     Task<>::start([=]() -> Task<> {
         const Beginning beginning = co_await beginningOf(item);
         // The person may have clicked twice, or gone on.
-        if (!beginning.picture || topControllerThatStays() != top) co_return;
+        if (!beginning.picture || element->isGone() || topControllerThatStays() != top) co_return;
         const auto screen = make<RemoveBackgroundViewController>(beginning.picture, beginning.mask);
         screen->saveHandler = [element, beginning, edited](Ref<UIImage> cutout) {
             return keep(element, beginning, edited, cutout);

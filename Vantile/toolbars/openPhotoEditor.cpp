@@ -158,7 +158,7 @@ void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMo
                 return made;
             });
         // The person may have clicked twice, or gone on.
-        if (topControllerThatStays() != top) co_return;
+        if (element->isGone() || topControllerThatStays() != top) co_return;
         show(element, picture, std::move(stored), std::move(previews), launchMode, edited, *top);
     });
 }
