@@ -15,6 +15,8 @@
 
 #include <QFileInfo>
 
+#include <utility>
+
 using namespace Qt::StringLiterals;
 
 void TransformableItem::didInit() {

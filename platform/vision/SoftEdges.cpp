@@ -136,8 +136,9 @@ void paintSubject(const cv::Mat& photo, const cv::Mat& alpha, cv::Mat& result) {
     cv::merge(std::array{part, part, part}, opaque);
     const cv::Mat clear = cv::Scalar::all(1) - opaque;
 
-    // What the subject and the ground look like near each point, first in wide surroundings, then close by.
-    cv::Mat subject = picture, ground = picture;
+    // What the subject and the ground look like near each point, first in wide surroundings, then close by. The soft
+    // rim of a brush may lie where there is no ground, so a colour never goes beyond that of the subject.
+    cv::Mat subject = picture.clone(), ground = picture;
     for (const int reach : {45, 5}) {
         const auto near = [&](const cv::Mat& colors, const cv::Mat& weights) {
             cv::Mat sum, all;
@@ -148,8 +149,8 @@ void paintSubject(const cv::Mat& photo, const cv::Mat& alpha, cv::Mat& result) {
         const cv::Mat nearSubject = near(subject, opaque);
         ground = near(ground, clear);
         subject = nearSubject + opaque.mul(picture - opaque.mul(nearSubject) - clear.mul(ground));
-        cv::min(subject, cv::Scalar::all(255), subject);
-        cv::max(subject, cv::Scalar::all(0), subject);
+        cv::min(subject, cv::max(picture, nearSubject), subject);
+        cv::max(subject, cv::min(picture, nearSubject), subject);
     }
 
     const Steps across(photo.cols, small.cols), down(photo.rows, small.rows);
@@ -172,8 +173,9 @@ void paintSubject(const cv::Mat& photo, const cv::Mat& alpha, cv::Mat& result) {
                 const auto& own = subject.at<cv::Vec3f>(smallY, across[x].before);
                 const auto& other = ground.at<cv::Vec3f>(smallY, across[x].before);
                 for (int i = 0; i < 3; ++i) {
-                    const float unexplained = float(color[x][i]) - part * own[i] - (1 - part) * other[i];
-                    painted[x][i] = uchar(std::clamp(own[i] + part * unexplained, 0.f, 255.f) * part + .5f);
+                    const float seen = color[x][i], unexplained = seen - part * own[i] - (1 - part) * other[i];
+                    const auto [least, most] = std::minmax(seen, own[i]);
+                    painted[x][i] = uchar(std::clamp(own[i] + part * unexplained, least, most) * part + .5f);
                 }
                 painted[x][3] = covers[x];
             }

@@ -57,6 +57,22 @@ TEST(SubjectMask, FindsADiscAndItsOwnColours) {
     EXPECT_LT(greenest, 60) << "the ground is still in the rim";
 }
 
+// The rim of a soft brush may lie anywhere, also where there is no ground to be taken out.
+TEST(SubjectMask, WhatABrushBroughtBackHasTheColoursOfThePhoto) {
+    const QImage photo = painted([](QPainter& painter) {
+        painter.fillRect(0, 0, 900, 250, QColor(245, 245, 245));
+        painter.fillRect(0, 250, 900, 350, QColor(90, 90, 90));
+    });
+    QImage mask(photo.size(), QImage::Format_Grayscale8);
+    for (int y = 0; y < 600; ++y)
+        std::fill_n(mask.scanLine(y), 900, uchar(235 * std::max(0., 1 - std::abs(y - 300) / 60.)));
+    const QImage stroke = cutOut(make<CGImage>(photo), make<CGImage>(mask))->pixels();
+    for (const int y : {256, 262, 270, 300, 330}) {
+        const QColor color = stroke.convertToFormat(QImage::Format_ARGB32).pixelColor(450, y);
+        EXPECT_NEAR(color.green(), 90, 12) << y;
+    }
+}
+
 TEST(SubjectMask, AKiteIsFoundHoweverWideTheSkyIs) {
     const QRect kite(600, 130, 60, 60);
     const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
