@@ -100,7 +100,11 @@ std::shared_ptr<const RestingPicture::Band> RestingPicture::File::keep(const QBy
     const std::scoped_lock locked(lock);
     std::weak_ptr<const Band>& band = known[digest];
     if (auto same = band.lock()) return same;
-    if (!write(end, bytes.constData(), bytes.size())) return nullptr;
+    if (!write(end, bytes.constData(), bytes.size())) {
+        // The disk is full, and whoever saves next needs what is left of it.
+        release(end, bytes.size());
+        return nullptr;
+    }
     const auto fresh = std::make_shared<const Band>(end, bytes.size());
     end += bytes.size();
     band = fresh;

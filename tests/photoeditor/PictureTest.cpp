@@ -4,11 +4,13 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/TestClock.h"
 
 #include <QDir>
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 using namespace Qt::StringLiterals;
 
@@ -47,6 +49,28 @@ TEST(RestingPicture, comesBackAsItWas) {
         ASSERT_TRUE(resting);
         EXPECT_EQ(resting->picture()->pixels(), picture);
     }
+}
+
+// Or else the program itself would keep the disk full.
+TEST(RestingPicture, takesNoRoomWhereItDoesNotFit) {
+    const auto state = [] {
+        struct stat file {};
+        for (const QString& name : QDir("/proc/self/fd").entryList(QDir::Files | QDir::System)) {
+            const QByteArray link = "/proc/self/fd/" + name.toLatin1();
+            if (QFile::symLinkTarget(link).contains("/photo-")) ::stat(link, &file);
+        }
+        return file;
+    };
+    QImage picture(1000, 128, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    ASSERT_TRUE(RestingPicture::of(make<CGImage>(picture)));
+    const auto before = state();
+    ASSERT_GT(before.st_size, 0);
+    picture.fill(Qt::green);
+    const FullDisk disk(rlim_t(before.st_size) + 200'000);
+    EXPECT_FALSE(RestingPicture::of(make<CGImage>(picture)));
+    // Only whole blocks of the disk are given back.
+    EXPECT_LE(state().st_blocks, before.st_blocks + 16);
 }
 
 // The file has no name, but the process still knows it.
