@@ -4,6 +4,7 @@
 #include "OrvaneKit/OrvaneProgressView.h"
 #include "Vantile/imports/LivePhoto.h"
 #include "Vantile/imports/copyPicked.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "platform/declarative/Representable.h"
 #include "platform/foundation/Continuation.h"
 #include "platform/foundation/DispatchQueue.h"
@@ -72,7 +73,7 @@ struct Picker {
                     [self = Weak<Coordinator>(this), controller = Weak<PHPickerViewController>(&controller)] {
                         const auto living = self.lock();
                         const auto picker = controller.lock();
-                        if (living && picker) living->finish(*picker, {}, true);
+                        if (living && picker) living->finish(*picker, {});
                     });
             }
             Task<>::start([self = Ref(this), controller = Ref(&controller), results] {
@@ -84,31 +85,37 @@ struct Picker {
             const bool takesLivePhotos =
                 parent.filter != PHPickerFilter::images && UserDefaults::standard().bool_(u"UseLivePhotosAsVideos"_s);
             std::vector<PickedAsset> assets;
+            QString failure = u"photos.not_copied"_s;
             for (const PHPickerResult& result : results) {
                 const NSItemProvider& provider = result.itemProvider;
                 const bool isFilm = provider.hasItemConformingTo(movie);
                 Copy copy = !isFilm && takesLivePhotos && provider.canLoadLivePhoto()
                                 ? co_await copyPairedVideo(provider)
                                 : co_await copied(provider, isFilm ? movie : image);
-                if (!copy) continue;
+                if (!copy) {
+                    // It was there when the list was made.
+                    if (!provider.isThere())
+                        failure = unreadableFile(isFilm, provider.suggestedName()).localizedDescription();
+                    continue;
+                }
                 copy->id = result.assetIdentifier;
                 assets.push_back(*copy);
             }
-            finish(*controller, assets, assets.size() == results.size());
+            finish(*controller, assets, assets.size() < results.size() ? failure : QString());
         }
 
         // Once: what comes after the person has left is dropped.
-        void finish(PHPickerViewController& controller, const std::vector<PickedAsset>& assets, bool isComplete) {
+        void finish(PHPickerViewController& controller, const std::vector<PickedAsset>& assets,
+                    const QString& failure = {}) {
             if (std::exchange(isFinished, true)) return;
             if (const auto button = std::exchange(wayOut, nullptr)) {
                 button->removeFromSuperview();
                 OrvaneProgressView::hide();
             }
             // What the choice leads to finds the picker gone.
-            controller.dismiss(true, [self = Ref(this), assets, isComplete] {
+            controller.dismiss(true, [self = Ref(this), assets, failure] {
                 if (self->parent.assetsPicked) self->parent.assetsPicked(assets);
-                if (!isComplete)
-                    OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
+                if (!failure.isEmpty()) OrvaneAlert("error.title", failure).cancelAction("common.ok_button").show();
             });
         }
 

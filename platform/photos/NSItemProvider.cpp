@@ -8,6 +8,10 @@ bool NSItemProvider::hasItemConformingTo(const QString& type) const {
     return UTType::ofFile(asset->filename()).conformsTo(type);
 }
 
+bool NSItemProvider::isThere() const {
+    return FileManager::fileExists(asset->resources().front().url);
+}
+
 void NSItemProvider::loadFileRepresentation(const QString& type,
                                             std::function<void(const std::optional<QUrl>&)> completion) const {
     std::optional<QUrl> file;

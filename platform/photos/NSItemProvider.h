@@ -13,6 +13,9 @@ public:
 
     // "public.image" or "public.movie".
     bool hasItemConformingTo(const QString& type) const;
+    QString suggestedName() const { return asset->filename(); }
+    // Somebody may have deleted it since it was listed.
+    bool isThere() const;
     // The original: whoever needs it for longer copies it in `completion`, which runs on the pool.
     void loadFileRepresentation(const QString& type, std::function<void(const std::optional<QUrl>&)> completion) const;
 

@@ -21,7 +21,8 @@ protected:
     void waitFor(const std::function<bool()>& condition) { EXPECT_TRUE(screen.until(condition)); }
 
     // What the caller hears after these taps.
-    std::vector<PickedAsset> pick(int maxCount, const std::vector<const char*>& taps) {
+    std::vector<PickedAsset> pick(
+        int maxCount, const std::vector<const char*>& taps, const std::function<void()>& meanwhile = [] {}) {
         std::optional<std::vector<PickedAsset>> answer;
         root->present(make<UIHostingController>(PhotoPicker{.maxCount = maxCount,
                                                             .assetsPicked =
@@ -33,6 +34,7 @@ protected:
                       true);
         screen.wait(0.5);
         waitFor([&] { return screen.shows("wide.png"); });
+        meanwhile();
         for (const char* tap : taps)
             screen.tap(tap);
         waitFor([&] { return answer.has_value(); });
@@ -89,6 +91,15 @@ TEST_F(PhotoPicking, WhoComesBackWithANewPhotoFindsIt) {
     screen.tap("second.png");
     screen.tap("Add");
     waitFor([&] { return answer.size() == 2; });
+}
+
+TEST_F(PhotoPicking, APhotoThatWasDeletedMeanwhileIsNamed) {
+    pictures.photo("wide.png");
+    pictures.photo("gone.png");
+    const auto assets = pick(2, {"gone.png", "wide.png", "Add"}, [&] { QFile::remove(pictures.path("gone.png")); });
+    EXPECT_EQ(assets.size(), 1u);
+    waitFor([&] { return screen.shows("“gone.png” can't be opened. Please choose another picture."); });
+    screen.tap("OK");
 }
 
 TEST_F(PhotoPicking, GivingUpIsAnAnswer) {
