@@ -136,6 +136,8 @@ void PreviewVideoView::layoutContent() {
 
 // A film of another size does not grow into its place. The shape of the page may be another one by now, too.
 void PreviewVideoView::updateLayout(const Ref<const CAAnimation>& animation) {
+    // The player may have a picture before the element has its first one.
+    if (!currentSize) currentSize = contentSize();
     const bool isSameSize = std::exchange(lastPlaceholderSize, currentSize) == currentSize;
     applyContentSize();
     PreviewRenderView::updateLayout(isSameSize ? animation : nullptr);

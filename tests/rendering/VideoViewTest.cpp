@@ -49,6 +49,18 @@ TEST_F(VideoView, AMovedClipStaysInThePlayer) {
     EXPECT_NE(film->videoComposition.get(), places);
 }
 
+TEST_F(VideoView, ShowsItsPlayerBeforeTheElementHasAPicture) {
+    page->canvasType = CanvasType::canvas16x9;
+    page->backgroundModel->letGoOfImages();
+    const auto early = make<PreviewVideoView>(page->backgroundModel.get(), page.page);
+    early->setFrame({0, 0, 320, 180});
+    early->layoutIfNeeded();
+    ASSERT_FALSE(page->backgroundModel->realtimeFinalImage);
+    const CGSize film = early->playerLayer->bounds().size;
+    ASSERT_GT(film.width, 0);
+    EXPECT_NEAR(film.width / film.height, 16.0 / 9, 0.01);
+}
+
 TEST_F(VideoView, HasTheShapeOfThePage) {
     page->canvasType = CanvasType::canvas1x2;
     EXPECT_EQ(view->contentSize(), (CGSize{160, 320}));
