@@ -1,6 +1,7 @@
 #include "platform/graphics/ImageData.h"
 
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/PngBytes.h"
 #include "platform/graphics/UIImage.h"
 
 #include <QBuffer>
@@ -28,13 +29,7 @@ QImage onWhite(const Ref<CGImage>& image) {
 } // namespace
 
 QByteArray pngData(const Ref<CGImage>& image, PngSize size) {
-    // Three quarters of the way to the best compression take a third of its time.
-    QByteArray bytes = written(image->pixels(), "png", size == PngSize::small ? 70 : 88);
-    // Says that the colours are sRGB, meant perceptually. Its place is after the 8 bytes of the signature and the
-    // header.
-    constexpr char chunk[] = "\0\0\0\1sRGB\0\xAE\xCE\x1C\xE9";
-    if (!bytes.isEmpty()) bytes.insert(8 + 25, QByteArrayView(chunk, sizeof chunk - 1));
-    return bytes;
+    return pngBytes(image->pixels(), size == PngSize::small ? 2 : 1);
 }
 
 QByteArray pngData(const Ref<UIImage>& image) {
