@@ -50,7 +50,9 @@ Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, doubl
     if (radius > 0) {
         // Around hair and fur a cut-out leaves a breath of its ground, which is not to be outlined as well.
         constexpr float faint = 0.2f, contrast = 1 / (1 - 2 * faint);
-        const filters::ColorMatrix clearer{.alpha = {0, 0, 0, contrast}, .bias = {0, 0, 0, -faint * contrast}};
+        filters::ColorMatrix clearer{.alpha = {0, 0, 0, contrast}, .bias = {0, 0, 0, -faint * contrast}};
+        // Under a colour that covers them, the picture's own need not grow, which is most of the work.
+        if (color.alpha() == 1) clearer.red = clearer.green = clearer.blue = {};
         grown = filters::morphologyMaximum(filters::colorMatrix(grown, clearer), radius * picture->scale());
     }
     const auto colored = filters::blended(CGBlendMode::sourceAtop, make<CIImage>(color), grown);
