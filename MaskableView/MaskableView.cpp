@@ -218,9 +218,8 @@ void MaskableView::invertMask() {
 void MaskableView::playDustEffect() {
     if (!photo || bounds().isEmpty()) return;
     const CGSize points = bounds().size * (largestDust / std::max(bounds().width(), bounds().height()));
-    const auto picture = UIGraphicsImageRenderer(points, 1).image([&](CGContext& context) {
-        context.draw(photo, {{}, points});
-    });
+    const auto picture =
+        UIGraphicsImageRenderer(points, 1).image([&](CGContext& context) { context.draw(photo, {{}, points}); });
     if (!picture) return;
     const auto dust = make<DustEffectLayer>();
     dust->setFrame(bounds());

@@ -113,8 +113,7 @@ void RollingNumberView::setValue(double value) {
     while (cells.size() > std::size_t(letters.size())) {
         const Ref<Cell> last = cells.back();
         cells.pop_back();
-        animate(
-            fadeDuration, [&] { last->setAlpha(0); }, [last](bool) { last->removeFromSuperview(); });
+        animate(fadeDuration, [&] { last->setAlpha(0); }, [last](bool) { last->removeFromSuperview(); });
     }
     for (std::size_t i = 0; i < std::size_t(letters.size()); ++i) {
         const double calm = 1 + std::min(0.15 * double(i), 0.5);

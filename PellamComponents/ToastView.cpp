@@ -222,16 +222,11 @@ void ToastView::hide() {
     constexpr double runUp = 5;
     const Ref<ToastView> self(this);
     animate(
-        0.1,
-        [&] {
-            setCenter(center() + CGPoint{0, runUp});
-        },
+        0.1, [&] { setCenter(center() + CGPoint{0, runUp}); },
         [self](bool) {
             animate(
                 {.duration = 0.25, .curve = CAMediaTimingFunction::easeIn()},
-                [&] {
-                    self->setCenter({self->center().x, -self->bounds().height()});
-                },
+                [&] { self->setCenter({self->center().x, -self->bounds().height()}); },
                 [self](bool) { self->leave(); });
         });
 }
@@ -306,10 +301,7 @@ void ToastView::flyAway(double velocity) {
     const double duration = std::clamp(way / std::max(-velocity, slowestFlight), shortestFlight, longestFlight);
     animate(
         {.duration = duration, .springDamping = 1, .springVelocity = std::abs(velocity) / way},
-        [&] {
-            setCenter({center().x, end});
-        },
-        [self = Ref(this)](bool) { self->leave(); });
+        [&] { setCenter({center().x, end}); }, [self = Ref(this)](bool) { self->leave(); });
 }
 
 Ref<ToastView> showToast(const QString& title, const QString& message, std::optional<double> seconds) {

@@ -104,8 +104,7 @@ void TutorialView::showNotification() {
 
 void TutorialView::hide() {
     setUserInteractionEnabled(false);
-    animate(
-        0.25, [this] { setAlpha(0); }, [self = Ref(this)](bool) { self->removeFromSuperview(); });
+    animate(0.25, [this] { setAlpha(0); }, [self = Ref(this)](bool) { self->removeFromSuperview(); });
 }
 
 void TutorialView::cancelButtonPressed() {

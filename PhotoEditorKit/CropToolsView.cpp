@@ -38,7 +38,8 @@ QString title(CropAxis axis) {
 class CropToolsView::Tile final : public UIControl {
 public:
     explicit Tile(CropAxis axis)
-        : icon(UIImage::system(QString::fromLatin1(symbol(axis)), symbolBox(RingTile::iconSize, UIImageSymbolWeight::regular)))
+        : icon(UIImage::system(QString::fromLatin1(symbol(axis)),
+                               symbolBox(RingTile::iconSize, UIImageSymbolWeight::regular)))
         , ring(make<RingTile>()) {
         addSubview(ring);
         setAccessibilityLabel(title(axis));

@@ -55,7 +55,8 @@ void MaskCanvas::show(const Layers& next) {
         subject->draw(context, {{}, extent});
         brush->draw(context, {{}, extent});
     })
-                                 : subject ? subject : brush;
+                : subject        ? subject
+                                 : brush;
 }
 
 void MaskCanvas::paint(CGPoint from, CGPoint to, double radius) {

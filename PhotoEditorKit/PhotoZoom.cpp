@@ -10,8 +10,8 @@ namespace {
 constexpr double closest = 6, nearlyWhole = 1.001;
 constexpr double zoomOutDuration = 0.25;
 
-// How far the middle of a picture may go from its place at rest, which lies `offset` beside the middle of the view. What
-// reaches over the view by `overflow` leaves no gap there.
+// How far the middle of a picture may go from its place at rest, which lies `offset` beside the middle of the view.
+// What reaches over the view by `overflow` leaves no gap there.
 double held(double way, double offset, double overflow) {
     const double center = std::copysign(std::max(std::abs(offset) - overflow, 0.0), offset);
     return std::clamp(offset + way, center - overflow, center + overflow) - offset;
@@ -40,8 +40,9 @@ void PhotoZoom::apply(double scale, CGPoint pan) {
     const CGRect room = photo->bounds().inset(covered), whole = photo->displayedRect(scale, {});
     zoomed = scale > nearlyWhole;
     if (whole.isNull()) return photo->setZoom(scale, {});
-    photo->setZoom(scale, {held(pan.x, whole.midX() - room.midX(), std::max(0.0, (whole.width() - room.width()) / 2)),
-                           held(pan.y, whole.midY() - room.midY(), std::max(0.0, (whole.height() - room.height()) / 2))});
+    photo->setZoom(scale,
+                   {held(pan.x, whole.midX() - room.midX(), std::max(0.0, (whole.width() - room.width()) / 2)),
+                    held(pan.y, whole.midY() - room.midY(), std::max(0.0, (whole.height() - room.height()) / 2))});
     if (onChange) onChange();
 }
 

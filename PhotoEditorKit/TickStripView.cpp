@@ -57,8 +57,7 @@ double TickStripView::levelOf(int tick) const {
 double TickStripView::brightness(double value, double x) const {
     const double half = bounds().width() / 2;
     const double faded = 1 - 0.85 * std::pow(std::min(std::abs(x - half) / half, 1.0), 1.4);
-    const bool isMarker =
-        std::ranges::any_of(markers, [&](double marker) { return std::abs(marker - value) < 0.01; });
+    const bool isMarker = std::ranges::any_of(markers, [&](double marker) { return std::abs(marker - value) < 0.01; });
     return isMarker ? std::max(faded, 0.15) : std::max(faded * 0.5, 0.05);
 }
 

@@ -17,8 +17,9 @@ constexpr double growth = 0.004;
 // Its number; 0 is the ground.
 int thingAt(const VNInstanceMaskObservation& things, CGPoint point) {
     const QImage labels = things.instanceMask()->image()->pixels();
-    return labels.constScanLine(std::clamp(int(point.y * labels.height()), 0, labels.height() - 1))
-        [std::clamp(int(point.x * labels.width()), 0, labels.width() - 1)];
+    return labels.constScanLine(
+        std::clamp(int(point.y * labels.height()), 0,
+                   labels.height() - 1))[std::clamp(int(point.x * labels.width()), 0, labels.width() - 1)];
 }
 
 } // namespace

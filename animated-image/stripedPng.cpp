@@ -40,9 +40,9 @@ void filter(const uchar* row, const uchar* above, uchar* to, int length, int pix
 // Beginning with the row above, if there is one.
 QByteArray filtered(const QImage& image, QImage::Format format, int first, int count) {
     const int before = first > 0 ? 1 : 0;
-    const QImage rows = QImage(image.constScanLine(first - before), image.width(), count + before, image.bytesPerLine(),
-                               image.format())
-                            .convertToFormat(format);
+    const QImage rows =
+        QImage(image.constScanLine(first - before), image.width(), count + before, image.bytesPerLine(), image.format())
+            .convertToFormat(format);
     const int pixel = bytesOf(format), length = image.width() * pixel;
     const QByteArray nothing(length, '\0');
     QByteArray bytes(qsizetype(count) * (length + 1), Qt::Uninitialized);

@@ -15,8 +15,7 @@ namespace {
 
 void takeFacts(Resource& resource, const AVAsset& asset) {
     const auto pictures = asset.tracks(AVMediaType::video);
-    if (!pictures.empty())
-        resource.size = applying(pictures[0]->naturalSize(), pictures[0]->preferredTransform());
+    if (!pictures.empty()) resource.size = applying(pictures[0]->naturalSize(), pictures[0]->preferredTransform());
     if (!asset.tracks().empty()) resource.status = ResourceStatus::avaliable;
     resource.duration = asset.duration();
 }

@@ -13,7 +13,7 @@ QString inSeconds(const CMTimeRange& range) {
 }
 
 template <class Provider, class Transition>
-void layOut(const std::vector<Ref<Provider>>& channel, Ref<Transition> Provider::*transition) {
+void layOut(const std::vector<Ref<Provider>>& channel, Ref<Transition> Provider::* transition) {
     CMTime position = CMTime::zero, overlap = CMTime::zero;
     for (std::size_t i = 0; i < channel.size(); ++i) {
         Provider& clip = *channel[i];

@@ -101,10 +101,10 @@ Ref<CALayer> presetLayer(GradientType type) {
                      {blended("screenBlendMode", radial({0.5, 1}, {1.3, 1.8}, {{white(0.5), 0}, {black(0.5), 1}})),
                       blended("overlayBlendMode", axial(down, {{white(0.25), 0}, {black(0.25), 1}}))});
     case GradientType::fullMetal:
-        return stack({},
-                     {axial(down, {{rgb(0xD5DEE7), 0}, {rgb(0xE8EBF2), 0.5}, {rgb(0xE2E7ED), 1}}),
-                      axial(down, {{black(0.02), 0.5}, {white(0.02), 0.61}, {black(0.02), 0.73}}),
-                      blended("colorBurnBlendMode", axial(GradientDirection::degree(33), {{white(0.2), 0}, {black(0.2), 1}}))});
+        return stack({}, {axial(down, {{rgb(0xD5DEE7), 0}, {rgb(0xE8EBF2), 0.5}, {rgb(0xE2E7ED), 1}}),
+                          axial(down, {{black(0.02), 0.5}, {white(0.02), 0.61}, {black(0.02), 0.73}}),
+                          blended("colorBurnBlendMode",
+                                  axial(GradientDirection::degree(33), {{white(0.2), 0}, {black(0.2), 1}}))});
     case GradientType::slickCarbon:
         return stack({}, {axial(down, {{rgb(0x323232), 0}, {rgb(0x3F3F3F), 0.4}, {rgb(0x1C1C1C), 1.5}}),
                           blended("multiplyBlendMode", axial(up, {{white(0.4), 0}, {black(0.25), 1.25}}))});

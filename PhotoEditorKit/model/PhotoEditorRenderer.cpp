@@ -21,7 +21,7 @@ std::optional<EditState> readState(const QByteArray& data) {
 } // namespace
 
 Ref<UIImage> PhotoEditorRenderer::render(const Ref<UIImage>& image, const QByteArray& stateData,
-                                       const Ref<UIImage>& base) {
+                                         const Ref<UIImage>& base) {
     const auto state = readState(stateData);
     if (!state) return nullptr;
     const Ref<UIImage> baked = state->bakedBasePNG ? UIImage::fromData(*state->bakedBasePNG) : base;

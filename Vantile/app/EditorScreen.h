@@ -22,8 +22,7 @@ struct EditorStart {
 
 // The screen in which a project is edited. The editor stands above
 // the screens that open it, so it is the program that puts its maker here; while there is none, nothing offers to edit.
-using EditorMaker =
-    std::function<Ref<UIViewController>(const Ref<Project>& project, const EditorStart& start)>;
+using EditorMaker = std::function<Ref<UIViewController>(const Ref<Project>& project, const EditorStart& start)>;
 
 void setEditorMaker(EditorMaker maker);
 bool canEdit();

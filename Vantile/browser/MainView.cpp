@@ -247,7 +247,7 @@ struct Screen {
 
     View body(const Ref<State>& s) const {
         const View list = ItemsListSUIView{s->currentTab,    search->text, s->isEmpty, s->filterItems,
-                                           s->currentFilter, s->didAppear,  delegate};
+                                           s->currentFilter, s->didAppear, delegate};
         return ZStack({AnimatedCloudView{60},
                        VStack(8, {createNew(),
                                   ZStack(Top, {list, when(s->isEmpty, [&] { return emptyMessage(s->currentTab); }),

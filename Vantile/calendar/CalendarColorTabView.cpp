@@ -15,7 +15,7 @@ namespace {
 using enum CalendarColorTarget;
 
 struct Part {
-    Published<Gradient> CalendarStyleInfo::*color;
+    Published<Gradient> CalendarStyleInfo::* color;
     bool (*isShown)(const CalendarStyleInfo&);
 };
 

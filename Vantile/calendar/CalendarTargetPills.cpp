@@ -39,6 +39,6 @@ View pillsAbove(const View& pills, const View& list) {
     constexpr double fadeHeight = 10;
     const View fade =
         View(GradientFill{{panel, panel.withAlphaComponent(0)}}).frame({}, fadeHeight).allowsHitTesting(false);
-    return VStack(0, {pills.padding({4, 0, 0, 0}),
-                      list.ignoresSafeArea().padding({fadeHeight, 0, 0, 0}).overlay(fade, Top)});
+    return VStack(
+        0, {pills.padding({4, 0, 0, 0}), list.ignoresSafeArea().padding({fadeHeight, 0, 0, 0}).overlay(fade, Top)});
 }

@@ -441,8 +441,7 @@ Task<> CollageVC::placeInitialMedia() {
             if (item && item->mediaSize() == CGSize()) co_await onPool([item] { item->loadMedia(); });
     }
     // Whose file has gone leaves an empty cell.
-    std::ranges::replace_if(
-        items, [](const auto& item) { return item && item->mediaSize() == CGSize(); }, nullptr);
+    std::ranges::replace_if(items, [](const auto& item) { return item && item->mediaSize() == CGSize(); }, nullptr);
     applyMedia(items, initialTransforms);
     history->begin();
 }

@@ -45,8 +45,8 @@ struct AdminPicker {
 
     // One closes the sheet; several wait for the check in the corner.
     bool isMultiple = true;
-    // Searches at each pause in typing, and shows what is chosen in a section of its own, too. For names that nobody has
-    // looked up yet there is `resolve`.
+    // Searches at each pause in typing, and shows what is chosen in a section of its own, too. For names that nobody
+    // has looked up yet there is `resolve`.
     bool isLive = false;
     AdminPickerEntries known = {};
     std::function<Task<AdminPickerEntries>(const std::vector<QString>& ids)> resolve = {};

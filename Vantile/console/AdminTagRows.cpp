@@ -23,7 +23,6 @@ View AdminTagRows(const std::vector<qint64>& identifiers, const AdminTagCache& k
             .foreground(quiet);
     });
     const View chosen = identifiers.empty() ? Note("admin.projects.upload.tagsEmpty")
-                                            : ForEach(
-                                                  identifiers, [](qint64 identifier) { return identifier; }, row);
+                                            : ForEach(identifiers, [](qint64 identifier) { return identifier; }, row);
     return Group({Button(HStack({Text("admin.projects.upload.tagsPickerButton"), Spacer(), count}), choose), chosen});
 }

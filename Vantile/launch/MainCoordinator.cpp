@@ -53,8 +53,10 @@ namespace {
 Ref<EditorViewController> openEditor(const UIWindow& window) {
     Ref<EditorViewController> open;
     for (Ref<UIViewController> each = window.rootViewController(); each; each = each->presentedViewController()) {
-        if (const auto editor = as<EditorViewController>(each)) open = editor;
-        else if (each->modalPresentationStyle() == UIModalPresentationStyle::fullScreen) open = nullptr;
+        if (const auto editor = as<EditorViewController>(each))
+            open = editor;
+        else if (each->modalPresentationStyle() == UIModalPresentationStyle::fullScreen)
+            open = nullptr;
     }
     return open;
 }

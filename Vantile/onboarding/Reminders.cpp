@@ -19,7 +19,8 @@ namespace {
 
 const QString askedKey = u"remindersAsked"_s, plannedKey = u"ReminderNotifySend"_s;
 
-constexpr std::array reminderTitles{"😎", "👻", "👀", "😏", "🏄🏻‍♂️", "🙈", "📸", "🎬", "🔥", "😇", "😈", "🏆"};
+constexpr std::array reminderTitles{"😎", "👻", "👀", "😏", "🏄🏻‍♂️", "🙈", "📸", "🎬",
+                                    "🔥", "😇", "😈", "🏆"};
 constexpr std::array days{1, 3, 7, 14, 21, 31, 45, 55};
 
 // Anew only when all have come.

@@ -30,9 +30,7 @@ void TutorialsViewController::viewDidLoad() {
             if (const auto screen = self.lock()) playTutorial(*screen, item->url);
             AnalyticsProvider::reportEvent("Tutorial", "Item Pressed", item->id);
         },
-        [side](const Item&) {
-            return CGSize{side, side};
-        });
+        [side](const Item&) { return CGSize{side, side}; });
     collectionView->setContentInset({0, margin, margin, margin});
     collectionView->pin(Anchor::left);
     collectionView->pin(Anchor::right);

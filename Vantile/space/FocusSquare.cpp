@@ -168,8 +168,7 @@ void FocusSquare::track(const ARRaycastResult& result, const Ref<ARCamera>& came
 }
 
 void FocusSquare::turn(const SCNQuaternion& orientation, double duration, std::function<void()> completion) {
-    transact(
-        duration, {}, [&] { setOrientation(orientation); }, std::move(completion));
+    transact(duration, {}, [&] { setOrientation(orientation); }, std::move(completion));
 }
 
 // Far away it shrinks less than other things do.

@@ -14,7 +14,7 @@ class QUrl;
 // Which project came from which file, by their contents. So a file that is opened again shows its project, and makes
 // no copy as long as the project is what it was. Its functions read whole files: they belong on the pool.
 struct ImportedFile {
-    QString project; // its id
+    QString project;        // its id
     QByteArray file, pages; // digests
 
     void fields(Coder& c);

@@ -34,9 +34,8 @@ View card(const Ref<TemplatesFavoritesManager>& favorites, const TemplateProject
     const auto remove = [favorites, project] {
         withAnimation(Animation::spring(0.3, 0.7), [&] { favorites->toggleFavorite(project); });
     };
-    const View link = NavigationLink(FeedCard{project}, [favorites, project] {
-        return TemplateDetailView{project, favorites->favoriteProjects};
-    });
+    const View link = NavigationLink(
+        FeedCard{project}, [favorites, project] { return TemplateDetailView{project, favorites->favoriteProjects}; });
     return ContextMenu(link.buttonStyle(ButtonStyle::plain), [remove] {
         return Views{Button("favorites.remove", u"heart.slash"_s, remove, ButtonRole::destructive)};
     });

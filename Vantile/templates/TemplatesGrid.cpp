@@ -30,9 +30,7 @@ View TemplatesGrid::body() const {
 
     const auto card = [list = list, ahead = ahead](const TemplateProject& project) {
         return NavigationLink(FeedCard{project},
-                              [list, project] {
-                                  return TemplateDetailView{project, list->projects};
-                              })
+                              [list, project] { return TemplateDetailView{project, list->projects}; })
             .buttonStyle(ButtonStyle::plain)
             .onAppear([list, ahead, id = project.id] {
                 if (isNearEnd(list->projects, id, ahead)) Task<>::start([list] { return list->loadMore(); });

@@ -28,8 +28,8 @@ Ref<UIButton> wayButton(const char* title, const char* arrow) {
     look.contentInsets.right += arrowRoom;
     const auto button = make<UIButton>(look, localized(QString::fromLatin1(title)));
     const CGSize size = button->intrinsicContentSize();
-    const auto image = make<UIImageView>(
-        UIImage::system(QString::fromLatin1(arrow), symbolBox(18, UIImageSymbolWeight::semibold)));
+    const auto image =
+        make<UIImageView>(UIImage::system(QString::fromLatin1(arrow), symbolBox(18, UIImageSymbolWeight::semibold)));
     image->setFrame({size.width - arrowRoom - 4, (size.height - arrowSide) / 2, arrowSide, arrowSide});
     image->setTintColor(UIColor::white());
     image->setContentMode(UIViewContentMode::scaleAspectFit);
@@ -56,8 +56,9 @@ ShadowView::ShadowView()
     colorPicker->setUseHorizontalDirection(true);
     colorPicker->setAvailableColors(outlineColors());
     colorPicker->setColorPickerAvailable(true);
-    directionButton->on(UIControlEvents::touchUpInside,
-                        weakly(this, [](ShadowView& self) { self.scrollView->setContentOffset({0, mainHeight}, true); }));
+    directionButton->on(UIControlEvents::touchUpInside, weakly(this, [](ShadowView& self) {
+                            self.scrollView->setContentOffset({0, mainHeight}, true);
+                        }));
     backButton->on(UIControlEvents::touchUpInside,
                    weakly(this, [](ShadowView& self) { self.scrollView->setContentOffset({}, true); }));
     dial->on(UIControlEvents::valueChanged, weakly(this, [](ShadowView& self) {

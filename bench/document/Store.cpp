@@ -15,8 +15,8 @@
 #include <QTemporaryDir>
 
 #include <chrono>
-#include <thread>
 #include <ctime>
+#include <thread>
 
 namespace {
 

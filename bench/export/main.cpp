@@ -314,9 +314,8 @@ void exportCollage(const Page& page, const QTemporaryDir& folder, bool isSlanted
     const QUrl clip = QUrl::fromLocalFile(folder.filePath("clip.mov")),
                target = QUrl::fromLocalFile(folder.filePath("collage.mov"));
     const Ref<CollageCanvasView> canvas = filmCollage(clip, isSlanted);
-    const auto film = finished<Ref<CompositionGenerator>>([&] {
-        return CollageExportVideoService::makeFilm(*canvas, {1080, 1350}, page.framesPerSecond);
-    });
+    const auto film = finished<Ref<CompositionGenerator>>(
+        [&] { return CollageExportVideoService::makeFilm(*canvas, {1080, 1350}, page.framesPerSecond); });
     const Time ours = shortest(2, [&] {
         const auto session = film->buildExportSession(AVAssetExportPreset::highestQuality);
         session->outputURL = target;

@@ -48,8 +48,7 @@ void dearestFrame(const char* name, const std::function<Ref<UIViewController>()>
 
 template <class Scene>
 void dearestFrameOf(const char* name, const Scene& scene, double seconds) {
-    dearestFrame(
-        name, [&] { return make<UIHostingController>(scene); }, seconds);
+    dearestFrame(name, [&] { return make<UIHostingController>(scene); }, seconds);
 }
 
 std::vector<std::vector<Ref<UIImage>>> photos() {
@@ -67,10 +66,8 @@ std::vector<std::vector<Ref<UIImage>>> photos() {
 } // namespace
 
 void measureFirstRun() {
-    dearestFrame(
-        "first run: a frame of the greeting", [] { return make<Onboarding3_FirstScreen>(); }, 5);
-    dearestFrame(
-        "first run: a frame of the slides", [] { return make<OnboardingViewController>(); }, 4);
+    dearestFrame("first run: a frame of the greeting", [] { return make<Onboarding3_FirstScreen>(); }, 5);
+    dearestFrame("first run: a frame of the slides", [] { return make<OnboardingViewController>(); }, 4);
     dearestFrame(
         "first run: a frame of what projects can do",
         [] { return make<UIHostingController>(ProjectOnboardingView{[] {}}); }, 1);
@@ -84,8 +81,5 @@ void measureFirstRun() {
     dearestFrameOf("first run: a frame of what people say", ReviewsScreen{"pellam.cta.next", next}, 2);
     dearestFrame(
         "a frame of photos that fly apart",
-        [] {
-            return make<UIHostingController>(ClusteredExplosionView{photos(), false, 0.3});
-        },
-        5);
+        [] { return make<UIHostingController>(ClusteredExplosionView{photos(), false, 0.3}); }, 5);
 }

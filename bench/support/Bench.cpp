@@ -10,7 +10,8 @@ namespace {
 bool missed = false;
 
 void print(const std::string& what, double figure, double aim, const char* unit, const char* relation, bool isMet) {
-    std::printf("%-64s %9.2f %-4s (%s %g)%s\n", what.c_str(), figure, unit, relation, aim, isMet ? "" : "  falls short");
+    std::printf("%-64s %9.2f %-4s (%s %g)%s\n", what.c_str(), figure, unit, relation, aim,
+                isMet ? "" : "  falls short");
     std::fflush(stdout);
     missed |= !isMet;
 }
@@ -23,7 +24,8 @@ double milliseconds(const std::function<void()>& work, int runs) {
     for (int run = 0; run < runs; ++run) {
         const auto begin = std::chrono::steady_clock::now();
         work();
-        best = std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+        best =
+            std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
     }
     return best;
 }
@@ -36,4 +38,6 @@ void reportAtLeast(const std::string& what, double figure, double aim, const cha
     print(what, figure, aim, unit, "at least", figure >= aim);
 }
 
-int benchResult() { return missed ? 1 : 0; }
+int benchResult() {
+    return missed ? 1 : 0;
+}

@@ -145,8 +145,7 @@ View View::clipShape(const Shape& shape) const {
 }
 
 View View::mask(const View& mask) const {
-    return effect(
-        *this, "mask", [](UIView&) {}, mask);
+    return effect(*this, "mask", [](UIView&) {}, mask);
 }
 
 View View::shadow(double radius, CGPoint offset, const UIColor& color) const {

@@ -129,7 +129,7 @@ void ScreenBar::changed() {
 }
 
 template <class T>
-std::optional<T> ScreenBar::said(std::optional<T> Part::*member) const {
+std::optional<T> ScreenBar::said(std::optional<T> Part::* member) const {
     std::optional<T> answer;
     int outermost = 0;
     for (const auto& [place, part] : parts) {

@@ -50,7 +50,7 @@ private:
     void changed();
     // What the outermost view says that says anything.
     template <class T>
-    std::optional<T> said(std::optional<T> Part::*member) const;
+    std::optional<T> said(std::optional<T> Part::* member) const;
     Ref<HostingView> show(const View& view, const Place* place, int index, const EnvironmentRef& environment,
                           bool& isNews, std::optional<double> width = {});
 

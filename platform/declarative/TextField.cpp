@@ -162,9 +162,8 @@ struct Field {
         const View written = HStack(0, {title, field.textAlignment(NSTextAlignment::right).focused(focus)})
                                  .frame({}, lineHeight)
                                  .background(frame);
-        const View complaint = when(error.has_value(), [&] {
-            return Text(*error).font(Caption).foreground(red).padding({2, 0, 10, 0});
-        });
+        const View complaint =
+            when(error.has_value(), [&] { return Text(*error).font(Caption).foreground(red).padding({2, 0, 10, 0}); });
         return VStack(Leading, 0, {written, complaint})
             .listRowInsets({0, rowMargin, 0, rowMargin})
             .listRowLine(isFramed ? std::nullopt : std::optional(rowMargin));

@@ -202,8 +202,8 @@ public:
     View tabBarHidden() const;
     // A field for what is sought, under the bar. Typing only changes the text.
     View searchable(const Binding<QString>& text, const char* prompt, const Action& submit = {}) const;
-    // Pulling the scroll view within beyond its top, turning the wheel on there, or Ctrl+R starts the work; a ring turns
-    // until it is done.
+    // Pulling the scroll view within beyond its top, turning the wheel on there, or Ctrl+R starts the work; a ring
+    // turns until it is done.
     View refreshable(std::function<Task<>()> work) const;
 
     // Another screen while the value is there, or the flag is set: navigationDestination(s->opened, [s](const Tag& t)

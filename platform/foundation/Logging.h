@@ -7,8 +7,8 @@
 
 class RollingFile;
 
-// Writes a line to the logs, or to the console as long as none are kept. Any thread. Keys, header values and what a server
-// answered to a sign-in never go in here.
+// Writes a line to the logs, or to the console as long as none are kept. Any thread. Keys, header values and what a
+// server answered to a sign-in never go in here.
 void print(const QString& text);
 
 class Logging {

@@ -36,7 +36,9 @@ void Life::end() noexcept {
     unwatch();
 }
 
-QString Object::className() const { return unqualifiedName(typeid(*this)); }
+QString Object::className() const {
+    return unqualifiedName(typeid(*this));
+}
 
 Construction::Construction(Object* object, const void* memory, std::size_t size) noexcept
     : object(object)
@@ -44,7 +46,9 @@ Construction::Construction(Object* object, const void* memory, std::size_t size)
     , end(begin + size)
     , outer(std::exchange(innermost, this)) {}
 
-Construction::~Construction() { innermost = outer; }
+Construction::~Construction() {
+    innermost = outer;
+}
 
 Construction* Construction::around(const void* member) noexcept {
     const auto* address = static_cast<const std::byte*>(member);

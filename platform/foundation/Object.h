@@ -18,11 +18,12 @@ class Ref;
 template <class T>
 class Weak;
 
-// The count of an object's owners. It outlives the object for as long as somebody watches it, so a Weak never mistakes a
-// new object at an old address for the one that it knew.
+// The count of an object's owners. It outlives the object for as long as somebody watches it, so a Weak never mistakes
+// a new object at an old address for the one that it knew.
 class Life {
 public:
-    explicit Life(Object* living) : object(living) {}
+    explicit Life(Object* living)
+        : object(living) {}
 
     void retain() noexcept { owners.fetch_add(1, std::memory_order_relaxed); }
     void release() noexcept;
@@ -78,20 +79,32 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : pointer(target), life(lifeOf(target)) { retain(); }
-    Ref(const Ref& other) noexcept : pointer(other.pointer), life(other.life) { retain(); }
+    Ref(T* target)
+        : pointer(target)
+        , life(lifeOf(target)) {
+        retain();
+    }
+    Ref(const Ref& other) noexcept
+        : pointer(other.pointer)
+        , life(other.life) {
+        retain();
+    }
     Ref(Ref&& other) noexcept
-        : pointer(std::exchange(other.pointer, nullptr)), life(std::exchange(other.life, nullptr)) {}
+        : pointer(std::exchange(other.pointer, nullptr))
+        , life(std::exchange(other.life, nullptr)) {}
 
     template <class Other>
         requires std::convertible_to<Other*, T*>
-    Ref(const Ref<Other>& other) noexcept : pointer(other.pointer), life(other.life) {
+    Ref(const Ref<Other>& other) noexcept
+        : pointer(other.pointer)
+        , life(other.life) {
         retain();
     }
     template <class Other>
         requires std::convertible_to<Other*, T*>
     Ref(Ref<Other>&& other) noexcept
-        : pointer(std::exchange(other.pointer, nullptr)), life(std::exchange(other.life, nullptr)) {}
+        : pointer(std::exchange(other.pointer, nullptr))
+        , life(std::exchange(other.life, nullptr)) {}
 
     ~Ref() {
         if (life) life->release();
@@ -126,7 +139,9 @@ private:
     friend Ref<Wanted> as(const Ref<Held>& object);
     friend struct std::hash<Ref>;
 
-    Ref(T* target, Life* retained) noexcept : pointer(target), life(retained) {}
+    Ref(T* target, Life* retained) noexcept
+        : pointer(target)
+        , life(retained) {}
     void retain() const noexcept {
         if (life) life->retain();
     }
@@ -144,22 +159,33 @@ public:
     Weak(std::nullptr_t) {}
     template <class Other>
         requires std::convertible_to<Other*, T*>
-    Weak(Other* target) : pointer(target), life(lifeOf(target)) {
+    Weak(Other* target)
+        : pointer(target)
+        , life(lifeOf(target)) {
         watch();
     }
     template <class Other>
         requires std::convertible_to<Other*, T*>
-    Weak(const Ref<Other>& target) : pointer(target.pointer), life(target.life) {
+    Weak(const Ref<Other>& target)
+        : pointer(target.pointer)
+        , life(target.life) {
         watch();
     }
     template <class Other>
         requires std::convertible_to<Other*, T*>
-    Weak(const Weak<Other>& other) : pointer(other.pointer), life(other.life) {
+    Weak(const Weak<Other>& other)
+        : pointer(other.pointer)
+        , life(other.life) {
         watch();
     }
-    Weak(const Weak& other) noexcept : pointer(other.pointer), life(other.life) { watch(); }
+    Weak(const Weak& other) noexcept
+        : pointer(other.pointer)
+        , life(other.life) {
+        watch();
+    }
     Weak(Weak&& other) noexcept
-        : pointer(std::exchange(other.pointer, nullptr)), life(std::exchange(other.life, nullptr)) {}
+        : pointer(std::exchange(other.pointer, nullptr))
+        , life(std::exchange(other.life, nullptr)) {}
     ~Weak() {
         if (life) life->unwatch();
     }
@@ -170,9 +196,7 @@ public:
         return *this;
     }
 
-    Ref<T> lock() const noexcept {
-        return life && life->retainIfAlive() ? Ref<T>(pointer, life) : Ref<T>();
-    }
+    Ref<T> lock() const noexcept { return life && life->retainIfAlive() ? Ref<T>(pointer, life) : Ref<T>(); }
     bool isGone() const noexcept { return !life || life->isOver(); }
 
     template <class Other>

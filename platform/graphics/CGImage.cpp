@@ -125,8 +125,8 @@ CGImage::Reduction CGImage::reduced(int stepsAcross, int stepsDown) const {
     return reductions[{stepsAcross, stepsDown}] = makeReduction(stepsAcross, stepsDown);
 }
 
-// With the lock held. By halves, and then by the square root of 2 where that is left. What lies between is made anew for
-// the next size, or it would take more memory than all that is shown; only of large pictures that would be felt.
+// With the lock held. By halves, and then by the square root of 2 where that is left. What lies between is made anew
+// for the next size, or it would take more memory than all that is shown; only of large pictures that would be felt.
 CGImage::Reduction CGImage::makeReduction(int across, int down) const {
     constexpr qsizetype large = 16'000'000; // bytes
     const auto known = reductions.find({across, down});

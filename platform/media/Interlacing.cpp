@@ -28,8 +28,8 @@ void fillCombs(const AVFrame& frame, AVFrame& filled, int plane, int width, int 
         for (int x = 0; x < width; ++x) {
             const int up = own[x] - above[x], down = own[x] - below[x];
             isComb[std::size_t(x) + 1] =
-                (up > 0) == (down > 0) && std::min(std::abs(up), std::abs(down)) > threshold
-                && std::abs(before[x] + 4 * own[x] + after[x] - 3 * (above[x] + below[x])) > 6 * threshold;
+                (up > 0) == (down > 0) && std::min(std::abs(up), std::abs(down)) > threshold &&
+                std::abs(before[x] + 4 * own[x] + after[x] - 3 * (above[x] + below[x])) > 6 * threshold;
         }
         auto* const target = reinterpret_cast<Sample*>(filled.data[plane] + std::ptrdiff_t(y) * filled.linesize[plane]);
         for (int x = 0; x < width; ++x) {
@@ -48,8 +48,9 @@ bool Interlacing::isStoredIn(const AVFrame& frame) {
 
 ffmpeg::Frame Interlacing::withoutCombs(const AVFrame& frame) {
     const AVPixFmtDescriptor* const pixels = av_pix_fmt_desc_get(AVPixelFormat(frame.format));
-    if (!pixels || !(pixels->flags & AV_PIX_FMT_FLAG_PLANAR) || pixels->flags & (AV_PIX_FMT_FLAG_RGB | AV_PIX_FMT_FLAG_BE)
-        || pixels->nb_components != 3 || pixels->comp[1].plane == pixels->comp[2].plane)
+    if (!pixels || !(pixels->flags & AV_PIX_FMT_FLAG_PLANAR) ||
+        pixels->flags & (AV_PIX_FMT_FLAG_RGB | AV_PIX_FMT_FLAG_BE) || pixels->nb_components != 3 ||
+        pixels->comp[1].plane == pixels->comp[2].plane)
         return nullptr;
     ffmpeg::Frame filled(av_frame_clone(&frame));
     if (!filled || av_frame_make_writable(filled.get()) < 0) return nullptr;
@@ -57,8 +58,10 @@ ffmpeg::Frame Interlacing::withoutCombs(const AVFrame& frame) {
         const int width = plane ? AV_CEIL_RSHIFT(frame.width, pixels->log2_chroma_w) : frame.width;
         const int height = plane ? AV_CEIL_RSHIFT(frame.height, pixels->log2_chroma_h) : frame.height;
         const int depth = pixels->comp[plane].depth, threshold = 10 << (depth - 8);
-        if (depth == 8) fillCombs<std::uint8_t>(frame, *filled, plane, width, height, threshold);
-        else fillCombs<std::uint16_t>(frame, *filled, plane, width, height, threshold);
+        if (depth == 8)
+            fillCombs<std::uint8_t>(frame, *filled, plane, width, height, threshold);
+        else
+            fillCombs<std::uint16_t>(frame, *filled, plane, width, height, threshold);
     }
     return filled;
 }

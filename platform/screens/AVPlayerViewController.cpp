@@ -44,8 +44,8 @@ void AVPlayerViewController::setPlayer(const Ref<AVPlayer>& player) {
     controls->setPlayer(player);
     playing = {};
     if (player)
-        playing = player->timeControlStatus().onChange(
-            weakly(this, [](AVPlayerViewController& self) { self.showControls(self.areControlsShown || !self.parent()); }));
+        playing = player->timeControlStatus().onChange(weakly(
+            this, [](AVPlayerViewController& self) { self.showControls(self.areControlsShown || !self.parent()); }));
 }
 
 void AVPlayerViewController::viewWillAppear(bool) {

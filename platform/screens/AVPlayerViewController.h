@@ -7,8 +7,8 @@
 class PlayerControls;
 class UIButton;
 
-// Shows a player, with a bar to play, scrub and mute, which leaves by itself while the film plays. As a part of a screen
-// it fills its view, and the bar comes with a tap; presented it takes the whole screen and can be closed.
+// Shows a player, with a bar to play, scrub and mute, which leaves by itself while the film plays. As a part of a
+// screen it fills its view, and the bar comes with a tap; presented it takes the whole screen and can be closed.
 class AVPlayerViewController final : public UIViewController {
 public:
     AVPlayerViewController();

@@ -19,7 +19,8 @@ namespace {
 constexpr char model[] = "/usr/share/pocketsphinx/model/en-us/";
 constexpr double framesPerSecond = 100;
 
-// The dictionary tells ways to say a word apart, as in "read(2)", and has marks for what is no word: "<sil>", "[NOISE]",
+// The dictionary tells ways to say a word apart, as in "read(2)", and has marks for what is no word: "<sil>",
+// "[NOISE]",
 // "++UM++".
 QString spokenWord(const char* entry) {
     QString word = QString::fromUtf8(entry);
@@ -41,10 +42,9 @@ void DraftEngine::open() {
     const QByteArray folder = model;
     const auto path = [&](const char* name) { return folder + name; };
     // Silence stays, or all that follows would be told too early.
-    cmd_ln_t* const settings =
-        cmd_ln_init(nullptr, ps_args(), TRUE, "-hmm", path("en-us").constData(), "-lm",
-                    path("en-us.lm.bin").constData(), "-dict", path("cmudict-en-us.dict").constData(),
-                    "-remove_silence", "no", nullptr);
+    cmd_ln_t* const settings = cmd_ln_init(nullptr, ps_args(), TRUE, "-hmm", path("en-us").constData(), "-lm",
+                                           path("en-us.lm.bin").constData(), "-dict",
+                                           path("cmudict-en-us.dict").constData(), "-remove_silence", "no", nullptr);
     decoder = std::shared_ptr<ps_decoder_s>(settings ? ps_init(settings) : nullptr, [](ps_decoder_s* each) {
         if (each) ps_free(each);
     });

@@ -79,10 +79,7 @@ Ref<SFSpeechRecognitionTask> SFSpeechRecognizer::recognitionTask(const QUrl& sou
         try {
             const std::vector<float> sound = readSound(soundFile, *task);
             const SFTranscription heard = self->engine->listen(
-                sound,
-                [&](const SFTranscription& soFar) {
-                    report(SFSpeechRecognitionResult{soFar, false}, {});
-                },
+                sound, [&](const SFTranscription& soFar) { report(SFSpeechRecognitionResult{soFar, false}, {}); },
                 [&] { return task->isCancelled(); });
             report(SFSpeechRecognitionResult{heard, true}, {});
         } catch (const Error& error) {

@@ -39,7 +39,8 @@ std::vector<SoundPart> spokenParts(const std::vector<float>& sound, const std::f
     const auto finish = [&] {
         if (end - start >= shortest) {
             const std::size_t earliest = parts.empty() ? 0 : parts.back().end;
-            parts.push_back({std::max(start - std::min(start, margin), earliest), std::min(end + margin, sound.size())});
+            parts.push_back(
+                {std::max(start - std::min(start, margin), earliest), std::min(end + margin, sound.size())});
         }
         start = end;
     };

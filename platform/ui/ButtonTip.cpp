@@ -67,8 +67,7 @@ void ButtonTip::pointAt(CGPoint place) {
 void ButtonTip::hide() {
     ++rests;
     if (const auto old = std::exchange(bubble, nullptr)) {
-        UIView::animate(
-            duration, [&] { old->setAlpha(0); }, [old](bool) { old->removeFromSuperview(); });
+        UIView::animate(duration, [&] { old->setAlpha(0); }, [old](bool) { old->removeFromSuperview(); });
     }
 }
 

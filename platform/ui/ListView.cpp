@@ -369,8 +369,7 @@ void ListView::performBatchUpdates(const std::function<void()>& changes, std::fu
     if (!wasLoaded || isDataOutdated || !now.change.leads(before, counts)) {
         batch = nullptr;
         reloadData();
-        return animate(
-            0, [] {}, complete);
+        return animate(0, [] {}, complete);
     }
     animateChanges(now, complete);
     batch = nullptr;

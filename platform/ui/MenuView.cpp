@@ -336,8 +336,7 @@ void MenuView::close() {
     setUserInteractionEnabled(false);
     if (window()) window()->catchKeys(nullptr);
     if (const auto told = std::exchange(willClose, nullptr)) told();
-    UIView::animate(
-        duration, [&] { setAlpha(0); }, [alive](bool) { alive->removeFromSuperview(); });
+    UIView::animate(duration, [&] { setAlpha(0); }, [alive](bool) { alive->removeFromSuperview(); });
 }
 
 void MenuView::touchesEnded(const UITouches&, const UIEvent&) {

@@ -300,9 +300,8 @@ TextEditor::Position TextEditor::place(CGPoint point, Unit unit) const {
     const qsizetype before = letterBefore(words.string(), nearest.index);
     const double line = layout().caretRect(nearest).midY();
     const auto rects = layout().rects({before, nearest.index - before});
-    const bool isMeant = std::ranges::any_of(rects, [&](const CGRect& rect) {
-        return rect.contains(CGPoint{point.x, line});
-    });
+    const bool isMeant =
+        std::ranges::any_of(rects, [&](const CGRect& rect) { return rect.contains(CGPoint{point.x, line}); });
     return isMeant ? Position{before} : nearest;
 }
 

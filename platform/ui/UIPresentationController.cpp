@@ -164,8 +164,7 @@ void UIPresentationController::move(bool isIn, bool animated, const Completion& 
                                                                             isIn ? view : nullptr, completion);
             return special->animateTransition(context);
         }
-        return UIView::animate(
-            duration, [&] { layOutNow(); }, [completion](bool) { completion(); });
+        return UIView::animate(duration, [&] { layOutNow(); }, [completion](bool) { completion(); });
     }
     UIView::performWithoutAnimation([&] {
         layOutNow();

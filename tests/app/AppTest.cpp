@@ -142,9 +142,7 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     waitFor(project->save());
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "alone.pellamproj");
     waitFor(project->exportArchive(file));
-    const auto comes = [this](const char* text) {
-        return screen.until([&] { return screen.shows(text); });
-    };
+    const auto comes = [this](const char* text) { return screen.until([&] { return screen.shows(text); }); };
     delegate->open({file.toString()});
     EXPECT_TRUE(comes("Editing Wind"));
     screen.wait(0.5);

@@ -1,6 +1,6 @@
+#include "Vantile/backend/ServerChecker.h"
 #include "Vantile/backend/TemplatesConfigStore.h"
 #include "Vantile/templates/NetworkError.h"
-#include "Vantile/backend/ServerChecker.h"
 #include "Vantile/templates/TemplatesNetworkManager.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/URLSession.h"

@@ -36,9 +36,8 @@ protected:
         screen.window().addSubview(list);
         list->addSubview(cell);
         const auto image = make<UIImage>(make<CGImage>(CanvasScreen::ring()));
-        const auto interaction = make<PeelOffInteraction>([image, model = model] {
-            return PeelOffInteraction::Sticker{model, image};
-        });
+        const auto interaction =
+            make<PeelOffInteraction>([image, model = model] { return PeelOffInteraction::Sticker{model, image}; });
         interaction->delegate = listener;
         cell->addInteraction(interaction);
     }

@@ -28,8 +28,7 @@ TEST_F(LongLists, GoOnWithWhatTheyShow) {
         const char* empty;
     } cases[]{
         {AdminTagsView(), u"tags/search"_s, 50, "🎧 Music", "Visibility: All", "Hidden", "No tags yet"},
-        {AdminGalleriesView(), u"galleries/search"_s, 50, "🛋️ Lazy weekends", "Test: Live", "Test",
-         "No galleries yet"},
+        {AdminGalleriesView(), u"galleries/search"_s, 50, "🛋️ Lazy weekends", "Test: Live", "Test", "No galleries yet"},
         {AdminReviewsView(), u"admin/reviews/search"_s, 40,
          "Love the fonts, but my video came out without sound. I tried three times.", "State of the reply: All",
          "Rejected", "Nothing found"},

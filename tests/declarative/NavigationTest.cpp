@@ -50,9 +50,8 @@ struct TagsScreen {
     View body() const {
         return noted(VStack({ForEach(model->tags.get(),
                                      [model = model](const Tag& tag) {
-                                         return NavigationLink(Text(tag.name), [tag, model] {
-                                             return Detail{tag, model};
-                                         });
+                                         return NavigationLink(Text(tag.name),
+                                                               [tag, model] { return Detail{tag, model}; });
                                      })}),
                      model, "list")
             .navigationTitle(u"Tags"_s)
@@ -152,8 +151,8 @@ TEST(Dialogs, ComeOneAfterTheOther) {
             .alert(u"Not saved"_s, state->error)
             .alert(u"Done"_s, state->notice)
             .confirmationDialog(u"Delete it?"_s, state->deleted, [state](const Tag& tag) {
-                return Views{Button(
-                    "Delete", [state, tag] { state->log << "deleted " + tag.name; }, ButtonRole::destructive)};
+                return Views{
+                    Button("Delete", [state, tag] { state->log << "deleted " + tag.name; }, ButtonRole::destructive)};
             });
     }));
     state->error = QString("No connection.");

@@ -153,9 +153,8 @@ struct TagList {
                      Section(SectionTitle("Tags", QString::number(model->tags->size())),
                              {PagedRows(model->tags.get(), paging,
                                         [model](const Tag& tag) {
-                                            return NavigationLink(TagRow{tag}, [tag, model] {
-                                                return TagDetail{tag, model};
-                                            });
+                                            return NavigationLink(TagRow{tag},
+                                                                  [tag, model] { return TagDetail{tag, model}; });
                                         })})})
             .searchable(model->query, "Search", [model] { return model->reload(); })
             .refreshable([model] { return model->reload(); })

@@ -1,5 +1,5 @@
 #pragma once
 
-#include "platform/declarative/parts.h"
 #include "platform/declarative/declarative.h"
+#include "platform/declarative/parts.h"
 #include "tests/support/precompiled.h"

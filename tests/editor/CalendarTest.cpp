@@ -27,9 +27,8 @@ protected:
     }
     QImage exported() {
         const auto picture = std::make_shared<Ref<CGImage>>();
-        Task<>::start([picture, shown = Ref(&page())]() -> Task<> {
-            *picture = co_await paintedPage(shown, {540, 960});
-        });
+        Task<>::start(
+            [picture, shown = Ref(&page())]() -> Task<> { *picture = co_await paintedPage(shown, {540, 960}); });
         waitFor("the export", [&] { return *picture != nullptr; });
         return (*picture)->pixels();
     }

@@ -112,9 +112,8 @@ protected:
 
     QUrl exported() {
         const auto result = std::make_shared<std::optional<ExportResult>>();
-        Task<>::start([result, edited = Ref(&page())]() -> Task<> {
-            *result = co_await exportPage(edited, {360, 640});
-        });
+        Task<>::start(
+            [result, edited = Ref(&page())]() -> Task<> { *result = co_await exportPage(edited, {360, 640}); });
         screen.until([&] { return result->has_value(); });
         return result->value().files.front();
     }

@@ -12,7 +12,8 @@ struct Listener {
 };
 
 struct Screen : Object, Listener {
-    explicit Screen(int* endings = nullptr) : endings(endings) {
+    explicit Screen(int* endings = nullptr)
+        : endings(endings) {
         Ref<Screen> self(this);
         Weak<Screen> watched(self);
         EXPECT_TRUE(watched.lock());
@@ -64,7 +65,8 @@ TEST(Object, CanBeLockedOnOneThreadWhileAnotherDropsIt) {
         auto screen = make<Screen>(&endings);
         const Weak<Screen> watched = screen;
         std::thread other([&] {
-            while (auto held = watched.lock()) EXPECT_EQ(held->answer(), 42);
+            while (auto held = watched.lock())
+                EXPECT_EQ(held->answer(), 42);
         });
         screen = nullptr;
         other.join();

@@ -19,8 +19,9 @@ TEST(Uniqued, KeepsTheFirstOfEach) {
 }
 
 TEST(TimeText, ShowsHundredthsAndLetsMinutesGrow) {
-    const std::pair<double, const char*> times[] = {
-        {0, "00:00.00 s"}, {1.15, "00:01.15 s"}, {59.999, "00:59.99 s"}, {4509.5, "75:09.50 s"}, {-1, "00:00.00 s"}, {std::nan(""), "00:00.00 s"}};
+    const std::pair<double, const char*> times[] = {{0, "00:00.00 s"},      {1.15, "00:01.15 s"},
+                                                    {59.999, "00:59.99 s"}, {4509.5, "75:09.50 s"},
+                                                    {-1, "00:00.00 s"},     {std::nan(""), "00:00.00 s"}};
     for (const auto& [seconds, text] : times)
         EXPECT_EQ(timeText(seconds), text);
 }

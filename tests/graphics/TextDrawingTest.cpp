@@ -107,7 +107,8 @@ TEST(TextDrawing, InkStaysOnItsLine) {
 
 TEST(TextDrawing, EmojiAreColouredPicturesAtEverySize) {
     Sheet sheet("text-emoji", 900, 620);
-    const char* const all = "❤️ ❤ ☺️ 😀 👩‍👩‍👧‍👦 👍🏽 🇫🇷 🏴‍☠️ 1️⃣ ✈️ 🏳️‍🌈 "
+    const char* const all = "❤️ ❤ ☺️ 😀 👩‍👩‍👧‍👦 👍🏽 🇫🇷 🏴‍☠️ 1️⃣ ✈️ "
+                            "🏳️‍🌈 "
                             "☎️ "
                             "© "
                             "™️ "

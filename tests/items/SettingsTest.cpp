@@ -278,9 +278,8 @@ TEST(Settings, knowWhetherAPictureOfTheTextStillFits) {
     }));
     EXPECT_FALSE(stillFits([](auto& other) { other.pathInfo = make<PathInfo>(PathInfo::PathType::heart, 0.5); }));
     EXPECT_FALSE(stillFits([](auto& other) { other.textBackgroundInfo = TextBackgroundInfo(); }));
-    EXPECT_FALSE(stillFits([](auto& other) {
-        other.attributes = std::vector{ItemTextAttributes{{1, 3}, Gradient(UIColor(0, 0, 1))}};
-    }));
+    EXPECT_FALSE(stillFits(
+        [](auto& other) { other.attributes = std::vector{ItemTextAttributes{{1, 3}, Gradient(UIColor(0, 0, 1))}}; }));
 }
 
 TEST(Settings, moveAnElementInAFilm) {

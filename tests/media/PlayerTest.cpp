@@ -5,8 +5,8 @@
 #include "platform/media/AVPlayerLayer.h"
 #include "platform/media/SoundOutput.h"
 #include "tests/media/Clips.h"
-#include "tests/media/Ear.h"
 #include "tests/media/Compositors.h"
+#include "tests/media/Ear.h"
 #include "tests/support/TestClock.h"
 
 #include <QFile>

@@ -1,4 +1,5 @@
 #include "PhotoEditorKit/MaskCanvas.h"
+
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 

@@ -54,7 +54,7 @@ TEST(RestingPicture, comesBackAsItWas) {
 // Or else the program itself would keep the disk full.
 TEST(RestingPicture, takesNoRoomWhereItDoesNotFit) {
     const auto state = [] {
-        struct stat file {};
+        struct stat file{};
         for (const QString& name : QDir("/proc/self/fd").entryList(QDir::Files | QDir::System)) {
             const QByteArray link = "/proc/self/fd/" + name.toLatin1();
             if (QFile::symLinkTarget(link).contains("/photo-")) ::stat(link, &file);

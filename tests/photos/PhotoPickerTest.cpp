@@ -21,8 +21,8 @@ protected:
     void waitFor(const std::function<bool()>& condition) { EXPECT_TRUE(screen.until(condition)); }
 
     // What the caller hears after these taps.
-    std::vector<PickedAsset> pick(
-        int maxCount, const std::vector<const char*>& taps, const std::function<void()>& meanwhile = [] {}) {
+    std::vector<PickedAsset>
+    pick(int maxCount, const std::vector<const char*>& taps, const std::function<void()>& meanwhile = [] {}) {
         std::optional<std::vector<PickedAsset>> answer;
         root->present(make<UIHostingController>(PhotoPicker{.maxCount = maxCount,
                                                             .assetsPicked =

@@ -33,9 +33,7 @@ protected:
     }
 
     // What threads make arrives; time goes on only as far as the screen needs it to show that.
-    void waitFor(const std::function<bool()>& condition) {
-        EXPECT_TRUE(screen.until(condition));
-    }
+    void waitFor(const std::function<bool()>& condition) { EXPECT_TRUE(screen.until(condition)); }
 
     // In place of the surface on which it will lie.
     void waitForPictureAt(int x, int y) {

@@ -22,7 +22,8 @@ QByteArray contents(const QString& path) {
 std::vector<Passage> readPassages() {
     std::vector<Passage> passages;
     // "<s> he was not an ill disposed young man </s> (name)"
-    for (const QString& line : QString::fromUtf8(contents(folder + u"transcription"_s)).split(u'\n', Qt::SkipEmptyParts)) {
+    for (const QString& line :
+         QString::fromUtf8(contents(folder + u"transcription"_s)).split(u'\n', Qt::SkipEmptyParts)) {
         const QString name = line.section(u'(', -1).section(u')', 0, 0);
         const QString words = line.section(u"<s>"_s, 1).section(u"</s>"_s, 0, 0).simplified();
         passages.push_back({QUrl::fromLocalFile(folder + name + u".wav"_s), words.split(u' ')});

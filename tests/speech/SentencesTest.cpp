@@ -41,8 +41,7 @@ struct Sentences : testing::Test {
     }
     SFTranscription listen(const QString& language, const std::vector<float>& sound, bool isCancelled = false) {
         const auto engine = SentenceEngine::create(Locale(language));
-        return engine->listen(
-            sound, [this](const auto&) { ++partials; }, [=] { return isCancelled; });
+        return engine->listen(sound, [this](const auto&) { ++partials; }, [=] { return isCancelled; });
     }
 
     const TemporaryHome home;

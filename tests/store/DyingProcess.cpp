@@ -28,7 +28,7 @@ std::mutex mutex;
 std::map<File, int> unsafeFiles;
 
 File identity(int file) {
-    struct stat status {};
+    struct stat status{};
     fstat(file, &status);
     return {status.st_dev, S_ISREG(status.st_mode) ? status.st_ino : 0};
 }

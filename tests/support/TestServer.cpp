@@ -121,7 +121,8 @@ struct TestServer::Connection final : Exchange {
         // Whoever waits for a request wants all of it; only long bodies are left to the script.
         isBodyRecorded = unread <= 64 << 10;
         if (isBodyRecorded) {
-            while (buffer.size() < unread && fill()) {}
+            while (buffer.size() < unread && fill()) {
+            }
             request.body = buffer.left(unread);
         }
 

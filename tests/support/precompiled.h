@@ -1,10 +1,10 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <QByteArray>
 #include <QString>
 #include <QUrl>
+
+#include <gtest/gtest.h>
 
 #include <functional>
 #include <memory>
@@ -12,4 +12,6 @@
 #include <vector>
 
 // Failures show texts as texts.
-inline void PrintTo(const QString& text, std::ostream* out) { *out << '"' << text.toStdString() << '"'; }
+inline void PrintTo(const QString& text, std::ostream* out) {
+    *out << '"' << text.toStdString() << '"';
+}

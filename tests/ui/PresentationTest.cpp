@@ -114,8 +114,8 @@ TEST(PresentationTest, aSheetFollowsTheDragAndTellsItsHeight) {
     EXPECT_EQ(log->closed, 1) << "the program knows what it does";
 }
 
-// Tools leave what is behind them in use, and one that needs little room lies at its foot. Everything else is a question
-// or a list that closes soon.
+// Tools leave what is behind them in use, and one that needs little room lies at its foot. Everything else is a
+// question or a list that closes soon.
 TEST(PresentationTest, aSheetStandsWhereTheScreenHasRoom) {
     using Shape = UISheetPresentationController::Shape;
     enum Kind { tool, lowTool, other };

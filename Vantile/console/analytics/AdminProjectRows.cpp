@@ -23,9 +23,7 @@ V2Project knownProject(const ProjectRankedLine& line) {
 
 View link(const View& label, const V2Project& project, const ProjectRankedLine& line) {
     return NavigationLink(label,
-                          [project, request = line.request] {
-                              return AdminProjectAnalyticsView{project, request};
-                          })
+                          [project, request = line.request] { return AdminProjectAnalyticsView{project, request}; })
         .buttonStyle(ButtonStyle::plain);
 }
 

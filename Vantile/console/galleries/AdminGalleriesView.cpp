@@ -57,9 +57,8 @@ View list(const Ref<State>& s) {
              Button("admin.galleries.batch.retranslate", [s] { s->showRetranslateConfirm = true; })});
     });
     const auto row = [model](const V2Gallery& gallery) {
-        return AdminSelectableLink<V2Gallery>(model, gallery, rowOf(gallery), [gallery, model] {
-            return AdminGalleryDetailView{gallery, model};
-        });
+        return AdminSelectableLink<V2Gallery>(model, gallery, rowOf(gallery),
+                                              [gallery, model] { return AdminGalleryDetailView{gallery, model}; });
     };
     const bool isSearching = !model->query->trimmed().isEmpty();
     const char* const emptyText = isSearching ? "admin.projects.search.empty" : "admin.galleries.empty";

@@ -65,8 +65,8 @@ View AdminGalleryDetailView::body(const Ref<State>& s) const {
                                  {Button("admin.galleries.action.edit", [s] { s->showEditor = true; }),
                                   Toggle("admin.galleries.action.autoTranslateOverwrite", s->overwriteAutoTranslation),
                                   Button("admin.galleries.action.autoTranslate", translate)});
-    const View removal = Button(
-        "admin.galleries.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive);
+    const View removal =
+        Button("admin.galleries.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive);
     const auto remove = [model = model, close = env().dismiss, id = gallery.id] {
         return Views{Button(
             "admin.galleries.action.delete", [=] { return closeWhenDone(model->delete_(id), close); },

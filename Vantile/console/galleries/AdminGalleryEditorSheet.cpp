@@ -215,8 +215,7 @@ View AdminGalleryEditorSheet::body(const Ref<State>& s) const {
         AnyValue(std::tuple(s->form.get(), s->similarityThresholdText.get(), s->translationRows.get())),
         s->isSubmitting);
     const auto agree = [s, close = env().dismiss] {
-        return Views{Button(
-            "button.ok", [s, close] { return s->submitConfirmed(close); }, ButtonRole::destructive)};
+        return Views{Button("button.ok", [s, close] { return s->submitConfirmed(close); }, ButtonRole::destructive)};
     };
     const auto projects = [s] {
         return AdminProjectPickerSheet(s->form->projectType, Binding<Payload>(s->form)[&Payload::projectIds]);

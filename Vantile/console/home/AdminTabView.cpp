@@ -60,8 +60,7 @@ View sessionValues(const Ref<AdminTabView::State>& s) {
         rows.push_back(LabeledContent("admin.home.validatedAt", dateTimeText(*date, DateStyle::Medium)));
     rows.push_back(
         Button("button.refresh", [] { return session()->refreshStatus(true); }).disabled(store->isRefreshingStatus));
-    rows.push_back(Button(
-        "admin.settings.signOut", [s] { s->signOut(); }, ButtonRole::destructive));
+    rows.push_back(Button("admin.settings.signOut", [s] { s->signOut(); }, ButtonRole::destructive));
     return Section("admin.settings.sessionSection", std::move(rows));
 }
 

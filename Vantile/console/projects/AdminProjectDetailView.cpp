@@ -140,9 +140,9 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
          Section("admin.projects.detail.uploadSection",
                  {Button("admin.projects.upload.updateButton", [s] { s->showUpdateUpload = true; })}),
          files(project, s),
-         Section(View(),
-                 {Button(
-                     "admin.projects.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive)})});
+         Section(
+             View(),
+             {Button("admin.projects.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive)})});
 
     const auto remove = [view = AdminProjectDetailView{project, model}, close = env().dismiss] {
         return Views{Button(
@@ -202,9 +202,6 @@ View AdminProjectRowView(const V2Project& project, const Ref<AdminProjectsViewMo
                            .padding({0, start, 0, 0})
                            .frame({.minHeight = picture.height}, TopLeading)
                            .overlay(picture, TopLeading);
-    return NavigationLink(label,
-                          [project, model] {
-                              return AdminProjectDetailView{project, model};
-                          })
+    return NavigationLink(label, [project, model] { return AdminProjectDetailView{project, model}; })
         .listRowLine(margin + start);
 }

@@ -33,7 +33,7 @@ std::vector<QString> galleryIds(const Promotions& promotions) {
 
 // What is equal stays as the server has it.
 template <class Item, class Key>
-std::vector<Item> inOrderOf(Key Item::*key, const std::vector<Item>& items) {
+std::vector<Item> inOrderOf(Key Item::* key, const std::vector<Item>& items) {
     std::vector<Item> sorted;
     for (const Item& item : items)
         sorted.insert(std::ranges::upper_bound(sorted, item.*key, {}, key), item);

@@ -122,23 +122,23 @@ struct Reader {
     Contents operator()(const AdminStatsAPI::TopProjectsResponse& report) const {
         using Item = AdminStatsAPI::TopProjectsResponse::Item;
         auto [items, metric, downloads, favorites] = localTopProjectRows(report.items, searchText, sortMode);
-        return {
-            .metrics = {figure("admin.stats.reportMetric.projects", double(items.size()), AdminColor::blue()),
-                        figure("admin.stats.filter.metric", metric, AdminColor::indigo()),
-                        figure("admin.stats.metric.downloads", downloads, AdminColor::teal()),
-                        figure("admin.stats.metric.favorites", favorites, AdminColor::pink())},
-            .chartTitle = localized("admin.stats.reportChart.metricDistribution"),
-            .tint = AdminColor::blue(),
-            .bars = bars(items,
-                         [](const Item& item) {
-                             return StatsBarEntry{shortId(item.projectId), item.metric,
-                                                  counts(item.downloads, item.favorites)};
-                         }),
-            .rows = rows(std::move(items), &Item::projectId, [row = projectRow()](std::size_t index, const Item& item) {
-                return row(index, item.projectId, item.project,
-                           {text("admin.stats.reportDetail.metric", {formattedNumber(item.metric)}),
-                            counts(item.downloads, item.favorites)});
-            })};
+        return {.metrics = {figure("admin.stats.reportMetric.projects", double(items.size()), AdminColor::blue()),
+                            figure("admin.stats.filter.metric", metric, AdminColor::indigo()),
+                            figure("admin.stats.metric.downloads", downloads, AdminColor::teal()),
+                            figure("admin.stats.metric.favorites", favorites, AdminColor::pink())},
+                .chartTitle = localized("admin.stats.reportChart.metricDistribution"),
+                .tint = AdminColor::blue(),
+                .bars = bars(items,
+                             [](const Item& item) {
+                                 return StatsBarEntry{shortId(item.projectId), item.metric,
+                                                      counts(item.downloads, item.favorites)};
+                             }),
+                .rows =
+                    rows(std::move(items), &Item::projectId, [row = projectRow()](std::size_t index, const Item& item) {
+                        return row(index, item.projectId, item.project,
+                                   {text("admin.stats.reportDetail.metric", {formattedNumber(item.metric)}),
+                                    counts(item.downloads, item.favorites)});
+                    })};
     }
 
     Contents operator()(const AdminStatsAPI::TrendingProjectsResponse& report) const {

@@ -79,9 +79,6 @@ View AdminStatsReportResultView(const AdminStatsReportResult& result, const Admi
         return Group({meta, Note(isSearching ? "admin.stats.outputNoMatches" : "admin.stats.outputEmpty"), raw});
     }
     return Group({meta, head(strip(contents.metrics), {above, 0, 5, 0}),
-                  when(!contents.bars.empty(),
-                       [&] {
-                           return head(chart(contents), {13, 16, 6, 16});
-                       }),
-                  contents.rows, raw});
+                  when(!contents.bars.empty(), [&] { return head(chart(contents), {13, 16, 6, 16}); }), contents.rows,
+                  raw});
 }

@@ -53,18 +53,18 @@ std::vector<Item> localRows(const std::vector<Item>& items, const QString& searc
 }
 
 template <class Item, class Number>
-Number sum(const std::vector<Item>& rows, Number Item::*member) {
+Number sum(const std::vector<Item>& rows, Number Item::* member) {
     return std::accumulate(rows.begin(), rows.end(), Number(),
                            [&](Number sum, const Item& row) { return sum + row.*member; });
 }
 
 template <class Item>
-double average(const std::vector<Item>& rows, double Item::*member) {
+double average(const std::vector<Item>& rows, double Item::* member) {
     return sum(rows, member) / std::max(1.0, double(rows.size()));
 }
 
 template <class Item>
-double highest(const std::vector<Item>& rows, double Item::*member) {
+double highest(const std::vector<Item>& rows, double Item::* member) {
     return rows.empty() ? 0 : std::ranges::max(rows, {}, member).*member;
 }
 

@@ -19,7 +19,7 @@ UIColor quiet() {
 
 // A control in the row of an item, wherever that stands by then.
 template <class Value, class Argument>
-Binding<Value> binding(const Ref<Model>& model, const Item& item, Value Item::*member,
+Binding<Value> binding(const Ref<Model>& model, const Item& item, Value Item::* member,
                        void (Model::*set)(Argument, const QString&)) {
     const auto get = Binding<std::vector<Item>>(model->items).element(item.id, item)[member];
     return Binding<Value>([get] { return get.get(); },

@@ -40,9 +40,8 @@ View unlessEmpty(View (*list)(const Words&, const std::vector<Line>&, const More
 }
 
 View reportLink(AdminStatsReportKind kind, const AdminStatsContext& s) {
-    return NavigationLink(Text(title(kind)), [kind, model = s->model] {
-        return AdminStatsReportDetailView{kind, model};
-    });
+    return NavigationLink(Text(title(kind)),
+                          [kind, model = s->model] { return AdminStatsReportDetailView{kind, model}; });
 }
 
 // Below a card: reports that say more about it than the one at its head.

@@ -109,9 +109,7 @@ std::vector<Item> mergedUnique(std::vector<Item> shown, std::vector<Item> next) 
 }
 
 template <class Response>
-concept Paged = requires(const Response& response) {
-    response.total;
-};
+concept Paged = requires(const Response& response) { response.total; };
 
 } // namespace
 

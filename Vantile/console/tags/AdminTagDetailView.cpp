@@ -27,8 +27,8 @@ View AdminTagDetailView::body(const Ref<State>& s) const {
                                  {Button("admin.tags.action.edit", [s] { s->showEditor = true; }),
                                   Toggle("admin.tags.action.autoTranslateOverwrite", s->overwriteAutoTranslation),
                                   Button("admin.tags.action.autoTranslate", translate)});
-    const View removal = Button(
-        "admin.tags.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive);
+    const View removal =
+        Button("admin.tags.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive);
     const auto remove = [model = model, close = env().dismiss, id = tag.id] {
         return Views{Button(
             "admin.tags.action.delete", [=] { return closeWhenDone(model->delete_(id), close); },

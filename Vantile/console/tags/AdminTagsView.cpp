@@ -31,9 +31,8 @@ View list(const Ref<State>& s) {
                                  {Button("admin.tags.batch.retranslate", [s] { s->showRetranslateConfirm = true; })});
     });
     const auto row = [model](const V2Tag& tag) {
-        return AdminSelectableLink<V2Tag>(model, tag, rowOf(tag), [tag, model] {
-            return AdminTagDetailView{tag, model};
-        });
+        return AdminSelectableLink<V2Tag>(model, tag, rowOf(tag),
+                                          [tag, model] { return AdminTagDetailView{tag, model}; });
     };
     const bool isSearching = !model->query->trimmed().isEmpty();
     const char* const emptyText = isSearching ? "admin.projects.search.empty" : "admin.tags.empty";

@@ -13,11 +13,7 @@ QString part(const char* texts, const char* name) {
 }
 
 View topRow(std::optional<int> idx, int total, const View& trailing) {
-    return HStack({when(idx.has_value(),
-                        [&] {
-                            return View(Dots{total, *idx});
-                        }),
-                   Spacer(), trailing})
+    return HStack({when(idx.has_value(), [&] { return View(Dots{total, *idx}); }), Spacer(), trailing})
         .padding({8, flowMargin, 0, flowMargin});
 }
 

@@ -75,8 +75,8 @@ struct MarqueeTemplates {
             for (int row = 0; row < 2 * rowCount; ++row) {
                 Views cards;
                 for (int column = 0; column < columns; ++column)
-                    cards.push_back(View(TemplatePreviewCard{row % rowCount * columns + column, projects})
-                                        .frame(width, height));
+                    cards.push_back(
+                        View(TemplatePreviewCard{row % rowCount * columns + column, projects}).frame(width, height));
                 rows.push_back(HStack(gap, cards));
             }
             const auto rise = [s, way = (gap + height) * rowCount, isStill = env().reduceMotion] {
@@ -109,8 +109,7 @@ View TemplatesScreen::body(const Ref<State>& s) const {
                 View(CTAButton{.title = localized("pellam.cta.next"), .action = onNext}).padding({18, 0, 0, 0})});
     return ZStack(
                Bottom,
-               {View(flowInk()).ignoresSafeArea(),
-                wall,
+               {View(flowInk()).ignoresSafeArea(), wall,
                 View(flowFade(flowInk(), {{0.4, 0}, {0.64, 0.7}, {0.86, 1}})).ignoresSafeArea().allowsHitTesting(false),
                 words.fillWidth(Leading).padding({0, flowMargin, 12, flowMargin})})
         .onAppear([s]() -> Task<> { return s->wait(); });

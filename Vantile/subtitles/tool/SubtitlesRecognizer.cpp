@@ -35,9 +35,8 @@ struct Chunks {
 
 Task<Chunks> exportChunks(Ref<AVAsset> asset, double longest) {
     co_return co_await continuation<Chunks>([&](const auto& answer) {
-        exportAudioChunks(asset, longest, [answer](const auto& list, const auto& error) {
-            answer.resume(Chunks{list, error});
-        });
+        exportAudioChunks(asset, longest,
+                          [answer](const auto& list, const auto& error) { answer.resume(Chunks{list, error}); });
     });
 }
 

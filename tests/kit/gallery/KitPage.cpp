@@ -162,13 +162,13 @@ void KitPage::addTouches() {
     field->addSubview(ball);
     add(*card, field, 60);
     using Edge = SimpleAnimationEdge;
-    addButtons(*card,
-               {{"Shake", [ball] { shake(*ball, Edge::right, 0.4, {0.6}); }},
-                {"Hop", [ball] { hop(*ball, Edge::none, 0.5, {0.8}); }},
-                {"Pop", [ball] { popIn(*ball, 0.2, {0.6}); }},
-                {"Away and back", [ball] {
-                     bounceOut(*ball, Edge::left, {0.6, 0, [ball](bool) { bounceIn(*ball, Edge::right, {0.7}); }});
-                 }}});
+    addButtons(*card, {{"Shake", [ball] { shake(*ball, Edge::right, 0.4, {0.6}); }},
+                       {"Hop", [ball] { hop(*ball, Edge::none, 0.5, {0.8}); }},
+                       {"Pop", [ball] { popIn(*ball, 0.2, {0.6}); }},
+                       {"Away and back", [ball] {
+                            bounceOut(*ball, Edge::left,
+                                      {0.6, 0, [ball](bool) { bounceIn(*ball, Edge::right, {0.7}); }});
+                        }}});
 }
 
 void KitPage::addGrid() {

@@ -117,7 +117,7 @@ Task<> makeAll(QStringList arguments) {
     const QString shipped = QDir(arguments[1]).absolutePath(), backend = QDir(arguments[2]).absolutePath();
     struct Part {
         QString language, files, list;
-        std::vector<Look> Looks::*looks;
+        std::vector<Look> Looks::* looks;
     };
     for (const Part& part : {Part{u"en"_s, shipped + u"/en"_s, shipped + u"/en/projects.json"_s, &Looks::shipped},
                              Part{u"ru"_s, shipped + u"/ru"_s, shipped + u"/ru/projects.json"_s, &Looks::shipped},

@@ -23,12 +23,12 @@ using namespace Qt::StringLiterals;
 namespace {
 
 // The best ones come first, in rows of three.
-constexpr const char* wall[]{
-    "make-a-wish",  "open-9-21",    "live-tonight",   "slow-sunday",     "friday",   "ishchu-dom",
-    "happy-hour",   "knizhnyj-klub", "ride-with-us",  "save-the-date",   "made-it",  "muzyka-na-holme",
-    "vecher-vinila", "new-album",   "chaj-ili-kofe",  "back-on-monday",  "whos-there", "happy-birthday",
-    "day-three",    "ugadaj-film",  "new-in",         "zavtraki",        "two-truths", "sing-it-badly",
-    "dobryj-vecher", "ask-me",      "we-open",        "vzyat-s-soboj",   "coming-soon"};
+constexpr const char* wall[]{"make-a-wish",    "open-9-21",       "live-tonight",   "slow-sunday",   "friday",
+                             "ishchu-dom",     "happy-hour",      "knizhnyj-klub",  "ride-with-us",  "save-the-date",
+                             "made-it",        "muzyka-na-holme", "vecher-vinila",  "new-album",     "chaj-ili-kofe",
+                             "back-on-monday", "whos-there",      "happy-birthday", "day-three",     "ugadaj-film",
+                             "new-in",         "zavtraki",        "two-truths",     "sing-it-badly", "dobryj-vecher",
+                             "ask-me",         "we-open",         "vzyat-s-soboj",  "coming-soon"};
 
 Ref<CGImage> subject(const Ref<CGImage>& photo) {
     const auto mask = subjectMask(photo);
@@ -98,7 +98,9 @@ Task<> writeAll(QStringList arguments) {
         if (!isWanted(each.name)) continue;
         const QImage picture = co_await painted(each, QDir(photos.path()));
         write(picture, target, each.name);
-        const auto cutName = each.name == u"Before2" ? u"After2"_s : each.name == u"V5BgBag" ? u"V5BgBagCut"_s : QString();
+        const auto cutName = each.name == u"Before2"   ? u"After2"_s
+                             : each.name == u"V5BgBag" ? u"V5BgBagCut"_s
+                                                       : QString();
         if (!cutName.isEmpty()) write(subject(make<CGImage>(picture))->pixels(), target, cutName);
     }
     for (int i = 0; i < int(std::size(wall)); ++i) {

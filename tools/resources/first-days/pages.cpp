@@ -166,8 +166,9 @@ void dogCutOut(TemplatePage& page) {
 void ready(TemplatePage& page) {
     page.photo("airballoon", {0, 0, 270, 405}, {.part = {{0.5, 0.5}, 1}});
     const auto kind = [&](const char* name, CGPoint place, std::uint32_t color, double turn) {
-        page.text(name, place,
-                  {.font = "Inter-Black", .size = 34, .side = middle, .turn = turn, .effects = plate(color, 0.4, -0.7)});
+        page.text(
+            name, place,
+            {.font = "Inter-Black", .size = 34, .side = middle, .turn = turn, .effects = plate(color, 0.4, -0.7)});
     };
     kind("MP4", {72, 318}, 0x3A57E8, -7);
     kind("GIF", {196, 300}, 0xE0432B, 6);
@@ -328,8 +329,9 @@ std::vector<FirstPicture> pagePictures() {
         {"AppFontsEN", tall, in(english, fontsScreen), 950},
         {"VARNEL", wide, word, 0}};
     constexpr std::pair<const char*, void (*)(TemplatePage&)> lessons[]{
-        {"tutorial_bend", bend},         {"tutorial_cutout", cutout}, {"tutorial_captions", captions},
-        {"tutorial_collage", collageLesson}, {"tutorial_shape", shapeLesson}, {"tutorial_draw", draw},
+        {"tutorial_bend", bend},         {"tutorial_cutout", cutout},
+        {"tutorial_captions", captions}, {"tutorial_collage", collageLesson},
+        {"tutorial_shape", shapeLesson}, {"tutorial_draw", draw},
         {"tutorial_animate", animate},   {"tutorial_layers", layers}};
     for (const auto& [name, draw] : lessons)
         all.push_back({name, square, draw, 346});

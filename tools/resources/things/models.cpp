@@ -198,11 +198,11 @@ void write(const Model& model) {
                     auto& point = points[std::size_t(y) * wide + x];
                     if (depth >= point.depth) continue;
                     const float ub = u * depth / b.z(), vc = v * depth / c.z();
-                    const auto mixed = [&](const std::vector<QVector3D>& values, int Corner::*which) {
+                    const auto mixed = [&](const std::vector<QVector3D>& values, int Corner::* which) {
                         return values[triangle.corners[0].*which] * (1 - ub - vc) +
                                values[triangle.corners[1].*which] * ub + values[triangle.corners[2].*which] * vc;
                     };
-                    const auto has = [&](int Corner::*which) {
+                    const auto has = [&](int Corner::* which) {
                         return std::ranges::all_of(triangle.corners, [&](const Corner& k) { return k.*which >= 0; });
                     };
                     QVector3D normal =
