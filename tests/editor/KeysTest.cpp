@@ -1,3 +1,4 @@
+#include "Vantile/items/Sticker.h"
 #include "tests/editor/EditorTest.h"
 
 #include <QFile>
@@ -82,6 +83,24 @@ TEST_F(EditorTest, eachPastedCopyIsSeen) {
     for (const auto& element : elements())
         places.insert(std::round(1000 * element->normFrame->minX()));
     EXPECT_EQ(places.size(), 4u);
+    closeEditor();
+}
+
+TEST_F(EditorTest, aCopiedCutoutKeepsItsGroundWhenItsProjectIsGone) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto photo = as<Sticker>(elements()[0]->item.get());
+    const QUrl ground = appendingPathComponent(*page().projectURL, u"ground.jpg"_s);
+    FileManager::write("the whole photo", ground);
+    photo->cutoutSource = CutoutSource{*photo->pictureName(), u"ground.jpg"_s, {}};
+    screen.shortcut('c');
+    screen.wait(0.5);
+    FileManager::removeItem(ground);
+    screen.shortcut('v');
+    waitFor("the copy", [&] { return elements().size() == 2; });
+    EXPECT_EQ(FileManager::read(ground), "the whole photo");
+    for (const auto& element : elements())
+        EXPECT_TRUE(as<Sticker>(element->item.get())->sourceOfCutout());
     closeEditor();
 }
 
