@@ -3,10 +3,10 @@
 #include "PhotoEditorKit/cropAgain.h"
 #include "PhotoEditorKit/model/AutoValues.h"
 #include "PhotoEditorKit/model/ImageProcessor.h"
-#include "animated-image/stripedPng.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 
 namespace {
@@ -57,7 +57,7 @@ Ref<UIImage> FinishedEdit::painted() const {
 EditState FinishedEdit::wholeState() const {
     EditState whole = state;
     const auto write = [](const Ref<CGImage>& picture, std::optional<QByteArray>& to) {
-        const QByteArray data = picture ? stripedPng(picture) : QByteArray();
+        const QByteArray data = picture ? pngData(picture, PngSize::largeButSoon) : QByteArray();
         if (!data.isEmpty()) to = data;
     };
     write(bakedBase, whole.bakedBasePNG);

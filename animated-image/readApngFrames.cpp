@@ -1,7 +1,7 @@
-#include "animated-image/PngChunks.h"
 #include "animated-image/readFrames.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/graphics/PngChunks.h"
 
 #include <QtEndian>
 

@@ -1,7 +1,7 @@
-#include "animated-image/PngChunks.h"
 #include "animated-image/writeFrames.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
+#include "platform/graphics/PngChunks.h"
 
 #include <QPainter>
 #include <QtEndian>

@@ -1,6 +1,7 @@
 #include "platform/graphics/PngBytes.h"
 
 #include "platform/foundation/inParallel.h"
+#include "platform/graphics/PngChunks.h"
 
 #include <QImage>
 #include <QtEndian>
@@ -29,18 +30,9 @@ Layout layoutOf(const QImage& image) {
     return {QImage::Format_RGB888, 2, 3};
 }
 
-void append(QByteArray& bytes, quint32 number) {
-    const quint32 stored = qToBigEndian(number);
-    bytes.append(reinterpret_cast<const char*>(&stored), sizeof stored);
-}
-
-QByteArray chunk(const char* type, const QByteArray& contents) {
-    QByteArray bytes;
-    bytes.reserve(contents.size() + 12);
-    append(bytes, quint32(contents.size()));
-    bytes.append(type, 4).append(contents);
-    const auto* const checked = reinterpret_cast<const Bytef*>(bytes.constData()) + 4;
-    append(bytes, quint32(crc32_z(0, checked, std::size_t(contents.size()) + 4)));
+QByteArray bigEndian(quint32 number) {
+    QByteArray bytes(4, Qt::Uninitialized);
+    qToBigEndian(number, bytes.data());
     return bytes;
 }
 
@@ -153,23 +145,23 @@ QByteArray pngBytes(const QImage& image, int level) {
     for (const Piece& piece : pieces)
         checksum = adler32_combine(checksum, piece.checksum, piece.length);
     pieces.front().bytes.prepend("\x78\x01", 2);
-    append(pieces.back().bytes, quint32(checksum));
+    pieces.back().bytes.append(bigEndian(quint32(checksum)));
 
-    QByteArray header, density;
-    append(header, quint32(image.width()));
-    append(header, quint32(image.height()));
-    header.append('\x08').append(layout.colors).append(3, '\0');
-    append(density, quint32(image.dotsPerMeterX()));
-    append(density, quint32(image.dotsPerMeterY()));
-    density.append('\x01');
+    QByteArray file(pngSignature);
+    const char header[] = {8, layout.colors, 0, 0, 0};
+    appendPngChunk(file, "IHDR",
+                   bigEndian(quint32(image.width())) + bigEndian(quint32(image.height())) +
+                       QByteArray(header, sizeof header));
     // The colours are sRGB, meant perceptually.
-    QByteArray file =
-        "\x89PNG\r\n\x1a\n" + chunk("IHDR", header) + chunk("sRGB", QByteArray(1, '\0')) + chunk("pHYs", density);
+    appendPngChunk(file, "sRGB", QByteArray(1, '\0'));
+    appendPngChunk(file, "pHYs",
+                   bigEndian(quint32(image.dotsPerMeterX())) + bigEndian(quint32(image.dotsPerMeterY())) + '\x01');
     qsizetype size = file.size();
     for (const Piece& piece : pieces)
         size += piece.bytes.size() + 12;
     file.reserve(size + 12);
     for (Piece& piece : pieces)
-        file += chunk("IDAT", std::exchange(piece.bytes, {}));
-    return file += chunk("IEND", {});
+        appendPngChunk(file, "IDAT", std::exchange(piece.bytes, {}));
+    appendPngChunk(file, "IEND", QByteArray());
+    return file;
 }

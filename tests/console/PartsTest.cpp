@@ -37,6 +37,13 @@ public:
     void start(bool reset) {
         Task<>::start([self = Ref(this), reset] { return self->load(reset); });
     }
+    // The first page is there.
+    void begin(TestClock& clock) {
+        start(true);
+        clock.advance(0);
+        answer(0, u"abc"_s);
+        clock.advance(0);
+    }
     QString shown() const {
         QString all;
         for (const Letter& letter : items.get())
@@ -58,10 +65,7 @@ TEST(ConsolePages, ShowOnlyWhatWasAskedForLast) {
     TestClock clock;
     const auto letters = make<Letters>();
     const auto turn = [&] { clock.advance(0); };
-    letters->start(true);
-    turn();
-    letters->answer(0, u"abc"_s);
-    turn();
+    letters->begin(clock);
     EXPECT_EQ(letters->shown(), u"abc");
     EXPECT_EQ(letters->countText(), u"3/9");
 
@@ -133,10 +137,7 @@ TEST(ConsolePages, AreSoughtToTheirEndWhateverIsOnItsWay) {
     TestClock clock;
     const auto letters = make<Letters>();
     const auto turn = [&] { clock.advance(0); };
-    letters->start(true);
-    turn();
-    letters->answer(0, u"abc"_s);
-    turn();
+    letters->begin(clock);
     letters->start(false);
     Task<>::start([letters] { return letters->loadRest([] { return true; }); });
     turn();

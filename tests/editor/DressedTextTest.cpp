@@ -134,19 +134,11 @@ TEST_F(EditorTest, lettersThatWereShrunkToFitGrowAgain) {
     endTyping();
     screen.wait(0.5);
     const auto frame = [&] { return elements()[0]->normFrame.get(); };
-    const auto write = [&](const char* words) {
-        screen.tap("Type");
-        screen.wait(0.5);
-        screen.shortcut('a');
-        screen.type(words);
-        endTyping();
-        screen.wait(0.5);
-    };
     const CGRect before = frame();
-    write("A cup of tea on the balcony, early in the morning");
+    writeAnew("A cup of tea on the balcony, early in the morning");
     EXPECT_NEAR(frame().width(), 1, 0.01);
     EXPECT_LT(frame().height(), before.height() / 2);
-    write("tea");
+    writeAnew("tea");
     EXPECT_NEAR(frame().width(), before.width(), 0.01);
     EXPECT_NEAR(frame().height(), before.height(), 0.01);
 
@@ -154,7 +146,7 @@ TEST_F(EditorTest, lettersThatWereShrunkToFitGrowAgain) {
     screen.tap("Undo");
     screen.wait(0.5);
     EXPECT_NEAR(frame().width(), 1, 0.01);
-    write("tea");
+    writeAnew("tea");
     EXPECT_NEAR(frame().width(), before.width(), 0.01);
 }
 
@@ -168,15 +160,7 @@ TEST_F(EditorTest, firstWordsThatWereTooLongLeaveNoSmallLetters) {
     endTyping();
     screen.wait(0.5);
     ASSERT_NEAR(elements().back()->normFrame->width(), 1, 0.01);
-    const auto write = [&](const char* words) {
-        screen.tap("Type");
-        screen.wait(0.5);
-        screen.shortcut('a');
-        screen.type(words);
-        endTyping();
-        screen.wait(0.5);
-    };
-    write("tea");
+    writeAnew("tea");
     EXPECT_NEAR(elements().back()->normFrame->width(), usual.width(), 0.01);
 
     // The project remembers it, too.

@@ -141,6 +141,15 @@ protected:
         screen.tap(placeOnPage(0.5, 0.95));
         screen.wait(0.5);
     }
+    // Other words in the selected text.
+    void writeAnew(const char* words) {
+        screen.tap("Type");
+        screen.wait(0.5);
+        screen.shortcut('a');
+        screen.type(words);
+        endTyping();
+        screen.wait(0.5);
+    }
     // By a tap on the page above it.
     void closePanel() {
         screen.tap(placeOnPage(0.5, 0.05));

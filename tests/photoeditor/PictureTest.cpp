@@ -1,7 +1,7 @@
 #include "PhotoEditorKit/BasePicture.h"
 #include "PhotoEditorKit/RestingPicture.h"
-#include "animated-image/stripedPng.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
 #include "tests/support/FullDisk.h"
@@ -31,9 +31,9 @@ std::vector<QImage> pictures() {
 
 } // namespace
 
-TEST(StripedPng, isAnOrdinaryFile) {
+TEST(PngData, isAnOrdinaryFile) {
     for (const QImage& picture : pictures()) {
-        const QByteArray file = stripedPng(make<CGImage>(picture));
+        const QByteArray file = pngData(make<CGImage>(picture), PngSize::largeButSoon);
         const Ref<UIImage> read = UIImage::fromData(file);
         ASSERT_TRUE(read) << picture.width();
         // Faint colours lose a little when they are multiplied by their alpha.

@@ -1,6 +1,6 @@
 #include "tests/pictures/MovingFiles.h"
 
-#include "animated-image/PngChunks.h"
+#include "platform/graphics/PngChunks.h"
 
 #include <QBuffer>
 #include <QImage>

@@ -4,13 +4,13 @@
 //
 // Files that are named are decoded as they are.
 
-#include "animated-image/PngChunks.h"
 #include "animated-image/ZqImage.h"
 #include "animated-image/ZqImageDecoder.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/graphics/PngChunks.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "tests/pictures/MovingFiles.h"
 

@@ -1,4 +1,4 @@
-#include "animated-image/PngChunks.h"
+#include "platform/graphics/PngChunks.h"
 
 #include <QtEndian>
 
