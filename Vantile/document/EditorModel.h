@@ -130,6 +130,8 @@ public:
     // Clips. Indices outside the list are allowed and mean nothing.
 
     std::vector<Ref<VideoItem>> videoClips;
+    // -1 for one that has gone.
+    int clipIndex(const Ref<VideoItem>& clip) const;
     const Subject<void> clipsChanged;
     const Subject<void> clipPlacementChanged;
 

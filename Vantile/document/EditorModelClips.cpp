@@ -33,6 +33,11 @@ CGRect fillingFrame(VideoItem& clip, double pageRatio) {
 
 } // namespace
 
+int EditorModel::clipIndex(const Ref<VideoItem>& clip) const {
+    const auto place = std::ranges::find(videoClips, clip);
+    return place == videoClips.end() ? -1 : int(place - videoClips.begin());
+}
+
 CMTime EditorModel::pageDuration() const {
     if (videoClips.empty()) return videoAsset.get() ? videoDuration(*videoAsset.get()) : CMTime::zero;
     double seconds = 0;

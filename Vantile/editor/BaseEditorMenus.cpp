@@ -156,7 +156,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
                 openBackgroundRemoval(photo);
             }));
         }
-        self->addCollageEntry(entries, std::nullopt);
+        self->addCollageEntry(entries, nullptr);
         std::ranges::copy(self->backgroundEntries(), std::back_inserter(entries));
         entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));
         return make<UIMenu>(std::move(entries));

@@ -70,7 +70,7 @@ protected:
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override { closing.tellOfFailedSave(reason); }
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
-    bool takeCollage(const PickedAsset& film, int clip) override;
+    bool takeCollage(const PickedAsset& film, const Ref<VideoItem>& clip) override;
 
 private:
     static constexpr double headerHeight = 50, buttonSide = 44;
@@ -128,7 +128,7 @@ private:
     Task<> insertClips(std::vector<PickedAsset> assets, Ref<VideoItem> before);
     Task<Ref<VideoItem>> photoClip(PickedAsset photo);
     void tellOfClip(VideoItem& clip);
-    bool replaceClip(int clip, const PickedAsset& film);
+    bool replaceClip(const Ref<VideoItem>& clip, const PickedAsset& film);
     void exchangeClip(int clip);
     void splitClip();
     void showPace(int clip);

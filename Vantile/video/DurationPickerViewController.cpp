@@ -49,8 +49,8 @@ void DurationPickerViewController::viewDidLayoutSubviews() {
 }
 
 void DurationPickerViewController::committed() {
-    const auto place = std::ranges::find(model->videoClips, clip);
-    if (place == model->videoClips.end()) return;
+    const int place = model->clipIndex(clip);
+    if (place < 0) return;
     quickLengths->show(slider->value);
-    change([&] { model->trimClip(int(place - model->videoClips.begin()), 0, slider->value); });
+    change([&] { model->trimClip(place, 0, slider->value); });
 }

@@ -51,8 +51,7 @@ TransitionPickerViewController::TransitionPickerViewController(const Ref<EditorM
 TransitionPickerViewController::~TransitionPickerViewController() = default;
 
 int TransitionPickerViewController::joint() const {
-    const auto found = std::ranges::find(model->videoClips, clipBefore);
-    return found == model->videoClips.end() ? -1 : int(found - model->videoClips.begin());
+    return model->clipIndex(clipBefore);
 }
 
 void TransitionPickerViewController::viewDidLoad() {

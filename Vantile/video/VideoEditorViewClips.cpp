@@ -70,14 +70,13 @@ void VideoEditorView::followClip(double time) {
     const auto under = std::find_if(clipStarts.rbegin(), clipStarts.rend(),
                                     [&](const ClipStart& clip) { return clip.start <= time + noticeable; });
     if (under == clipStarts.rend()) return;
-    const auto clip = std::ranges::find(model->videoClips, under->clip);
-    if (clip == model->videoClips.end()) return;
-    const auto range = *model->clipTimeRange(int(clip - model->videoClips.begin()));
-    const double way = range.start - under->start;
+    const auto range = model->clipTimeRange(model->clipIndex(under->clip));
+    if (!range) return;
+    const double way = range->start - under->start;
     if (std::abs(way) <= noticeable) return;
     // At its very end, the next one would be seen.
-    const double last = std::max(range.end - 2 * noticeable, range.start + noticeable);
-    model->currentTime = CMTime::fromSeconds(std::clamp(time + way, range.start + noticeable, last), 1000);
+    const double last = std::max(range->end - 2 * noticeable, range->start + noticeable);
+    model->currentTime = CMTime::fromSeconds(std::clamp(time + way, range->start + noticeable, last), 1000);
 }
 
 // Places

@@ -72,8 +72,7 @@ VideoSpeedViewController::VideoSpeedViewController(const Ref<EditorModel>& model
 VideoSpeedViewController::~VideoSpeedViewController() = default;
 
 int VideoSpeedViewController::clipIndex() const {
-    const auto found = std::ranges::find(model->videoClips, clip);
-    return found == model->videoClips.end() ? -1 : int(found - model->videoClips.begin());
+    return model->clipIndex(clip);
 }
 
 void VideoSpeedViewController::viewDidLoad() {

@@ -239,6 +239,42 @@ TEST_F(ClipsTest, whatIsSetForAClipStaysWithIt) {
     EXPECT_EQ(record(), before);
 }
 
+// Photos become clips in the background, and the person goes on meanwhile.
+TEST_F(ClipsTest, whatIsChosenForAClipIsForThatClip) {
+    pictures.video("waves.mov", 2, {180, 320});
+    cut({{2}, {3}});
+    const Ref<VideoItem> first = order()[0], last = order()[1];
+    const auto photoArrives = [&] {
+        page().insertClips({first->copy()}, 1);
+        screen.wait(0.3);
+    };
+    goTo(1);
+    screen.openMenu(card(1));
+    screen.wait(0.5);
+    photoArrives();
+    screen.tap("Trim");
+    screen.wait(0.8);
+    photoArrives();
+    screen.drag({347 + 13, 789}, {-81, 0});
+    screen.wait(0.3);
+    screen.tap("Done");
+    screen.wait(1);
+    EXPECT_NEAR(last->trimmedDuration().seconds(), 2, 0.3);
+    ASSERT_EQ(order().size(), 4u);
+
+    goTo(3);
+    screen.openMenu(card(3));
+    screen.wait(0.5);
+    screen.tap("Replace");
+    see("waves.mov");
+    photoArrives();
+    screen.wait(0.3);
+    screen.tap("waves.mov");
+    waitFor("the other film", [&] { return std::ranges::find(order(), last) == order().end(); });
+    EXPECT_EQ(order().size(), 5u);
+    EXPECT_EQ(order()[0], first);
+}
+
 TEST_F(ClipsTest, whatWasPlayedIsWhatLeaves) {
     cut({{3, 30, {180, 320}, 0},
          {2, 25, {270, 480}, 200},
