@@ -192,8 +192,10 @@ void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted
     // Where a tool has taken the place of the strip, the panel has all others.
     toolbar->hidesBar = !editor.strip->isReplaced();
     show(toolbar, next);
-    toolSubscription =
-        toolbar->currentControl().sink(weakly(this, [](EditorPanel& self, ToolbarItems now) { self.takeHand(now); }));
+    const auto& tool = toolbar->currentControl();
+    // A sticker that becomes one of another kind brings its own tool.
+    toolSubscription = joined(tool.sink(weakly(this, [](EditorPanel& self, ToolbarItems now) { self.takeHand(now); })),
+                              tool.afterChange(weakly(this, [](EditorPanel& self) { self.markTool(); })));
 }
 
 bool EditorPanel::showMade(const Maker& make) {

@@ -60,7 +60,7 @@ Ref<UICollectionViewCell> StickerPackView::cellForItem(UICollectionView& list, I
     if (item->id == empty) return list.dequeueReusableCell<NoneCell>(noneCell);
     const auto cell = list.dequeueReusableCell<StickerCell>(stickerCell);
     cell->show(item);
-    if (selectedSticker || peelDelegate.isGone() || !cell->interactions().empty()) return cell;
+    if (peelDelegate.isGone() || !cell->interactions().empty()) return cell;
     const Ref<PeelOffInteraction> interaction = peeling(cell);
     interaction->delegate = peelDelegate;
     interaction->clicked = weakly(this, [weak = Weak<StickerCell>(cell)](StickerPackView& self) {

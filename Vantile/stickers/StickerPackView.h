@@ -14,7 +14,7 @@ public:
 
     const Ref<StickerPackModel> stickerPack;
     Ref<StickerModel> selectedSticker;
-    // With one, stickers can be peeled off the list, unless the list is there to replace one.
+    // With one, stickers can be peeled off the list.
     Weak<PeelOffInteractionDelegate> peelDelegate;
     // Nothing stands for none.
     std::function<void(const Ref<StickerModel>&)> stickerChanged;

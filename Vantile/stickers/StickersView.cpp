@@ -135,7 +135,9 @@ void StickersView::setSticker(const Ref<Sticker>& sticker) {
 
 void StickersView::markSticker(const Ref<Sticker>& sticker) {
     const Ref<StickerModel> next = sticker->sticker;
-    if (next && selectedSticker && next->stickerId == selectedSticker->stickerId) return;
+    const bool isMarked = next && selectedSticker && next->stickerId == selectedSticker->stickerId;
+    // A symbol that was chosen here may have been taken back.
+    if (isMarked && !as<SymbolStickerView>(opened)) return;
     const auto shown = as<StickerPackView>(opened);
     if (!shown || !next || shown->stickerPack != next->pack.lock()) return setSticker(sticker);
     selectedSticker = shown->selectedSticker = next;

@@ -7,7 +7,7 @@ namespace {
 class EditorStickersTest : public EditorTest {
 protected:
     void openStickers() {
-        screen.tap("Add");
+        if (!editor()->hasPanel()) screen.tap("Add");
         screen.wait(0.5);
         screen.tap("Sticker");
         screen.wait(0.6);
@@ -15,10 +15,12 @@ protected:
     void openPack(const char* name) {
         screen.tap(name);
         screen.wait(0.4);
-        // Its stickers are read in the background.
-        const CGPoint first = screen.find("Garden/butterfly.png")->convertTo(nullptr, CGPoint{42, 45});
-        waitFor("the first sticker",
-                [&] { return screen.picture(1).pixelColor(int(first.x), int(first.y)).red() > 60; });
+        seePicture("Garden/butterfly.png");
+    }
+    // Stickers are read in the background.
+    void seePicture(const char* sticker) {
+        const CGPoint place = screen.find(QString::fromUtf8(sticker))->convertTo(nullptr, CGPoint{42, 45});
+        waitFor(sticker, [&] { return screen.picture(1).pixelColor(int(place.x), int(place.y)).red() > 60; });
     }
     void carry(const char* sticker, CGPoint to, double hold) {
         const Ref<UIView> cell = screen.find(QString::fromUtf8(sticker));
@@ -80,6 +82,41 @@ TEST_F(EditorStickersTest, stickersArePeeledOffTheirList) {
     screen.hold("Garden/tulip.png", 0.3);
     waitFor("a slow click chooses as well", [&] { return !editor()->presentedViewController(); });
     EXPECT_EQ(elements().size(), 2u);
+}
+
+TEST_F(EditorStickersTest, besideThePageTheListIsThereForMore) {
+    const CGPoint back{42, 100};
+    screen.resize({1366, 768});
+    newProject();
+    openStickers();
+    openPack("Garden");
+    screen.tap("Garden/butterfly.png");
+    screen.wait(0.5);
+    screen.tap(back);
+    screen.wait(0.5);
+    openPack("Garden");
+    seePicture("Garden/tulip.png");
+    carry("Garden/tulip.png", placeOnPage(0.5, 0.2), 0.3);
+    screen.touchUp();
+    screen.wait(1);
+    ASSERT_EQ(elements().size(), 2u);
+
+    screen.tap("Sticker");
+    screen.wait(0.5);
+    screen.tap(back);
+    screen.wait(0.5);
+    screen.tap("Symbol");
+    screen.wait(0.5);
+    screen.tap("ear");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    screen.save("editor-symbol-beside");
+    EXPECT_TRUE(screen.shows("Choose a symbol"));
+    screen.shortcut('z');
+    screen.wait(0.5);
+    screen.save("editor-symbol-taken-back");
+    EXPECT_FALSE(screen.shows("Choose a symbol")) << "the element shows a tulip again";
+    EXPECT_TRUE(screen.shows("Garden/tulip.png"));
 }
 
 TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
