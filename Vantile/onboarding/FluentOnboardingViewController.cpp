@@ -95,13 +95,16 @@ void FluentOnboardingViewController::viewWillLayoutSubviews() {
 }
 
 void FluentOnboardingViewController::viewDidLayoutSubviews() {
-    const CGSize size = scrollView->bounds().size;
-    scrollView->setContentSize({size.width * (contentPages + 1), size.height});
+    const CGSize size = scrollView->bounds().size, all{size.width * (contentPages + 1), size.height};
+    const int page = pageControl->currentPage();
+    const bool isOtherWidth = scrollView->contentSize().width != all.width;
+    scrollView->setContentSize(all);
     double x = 0;
     for (const auto& content : contentViews) {
         content->setFrame({x, 0, size.width, size.height});
         x += size.width;
     }
+    if (isOtherWidth) scrollView->setContentOffset({size.width * page, 0});
     if (pageControl->numberOfPages() > 0) return;
     pageControl->createView(contentPages + 1, 0, UIColor::white(), {});
     pageControl->scrollViewDidScroll(*scrollView);

@@ -69,9 +69,8 @@ void OnboardingBackgroundView::addBands() {
             .duration = 1.003596,
             .stiffness = 113.599998},
            "moving");
-    // They do not leave a wide screen by themselves.
-    if (UIScreen::main().isWide())
-        ease(*holder, {.keyPath = "opacity", .from = 1, .to = 0, .delay = 2.5, .duration = 0.3}, "fading");
+    // They do not leave a wide screen by themselves, and any screen may become one.
+    ease(*holder, {.keyPath = "opacity", .from = 1, .to = 0, .delay = 2.5, .duration = 0.3}, "fading");
     for (const Band& band : bands) {
         const auto layer = make<CALayer>();
         layer->setBounds({{}, bandSize});

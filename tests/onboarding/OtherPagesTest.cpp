@@ -91,6 +91,9 @@ TEST_F(FirstRun, pagesCanBeLeafedThrough) {
         EXPECT_FALSE(screen.shows("Close"));
         screen.tap("Continue");
         screen.wait(1);
+        if (page > 1) continue;
+        screen.resize({800, 900});
+        EXPECT_EQ(screen.placeOf("Stickers that move").x, 400) << "the page stays in the middle";
     }
     screen.save("fluent-5");
     screen.tap("Close");
