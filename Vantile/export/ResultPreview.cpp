@@ -20,15 +20,24 @@ Ref<UIImage> firstPicture(const QUrl& film) {
     }
 }
 
+Ref<UIImage> pictureOf(const QUrl& file) {
+    if (isFilm(file)) return firstPicture(file);
+    const QString path = file.toLocalFile();
+    return isGIF(file) ? Ref<UIImage>(ZqImage::fromFile(path)) : UIImage::fromFile(path);
+}
+
 } // namespace
+
+Ref<UIImage> previewOf(const Ref<UIImage>& picture) {
+    return resizedByDrawing(picture, screen);
+}
 
 ResultPreview previewOf(const ExportResult& result) {
     ResultPreview preview;
-    for (const QUrl& file : result.files) {
-        const QString path = file.toLocalFile();
-        const Ref<UIImage> picture = isFilm(file)  ? firstPicture(file)
-                                     : isGIF(file) ? Ref<UIImage>(ZqImage::fromFile(path))
-                                                   : UIImage::fromFile(path);
+    for (std::size_t i = 0; i < result.files.size(); ++i) {
+        const QUrl& file = result.files[i];
+        const Ref<UIImage> atHand = i < result.pictures.size() ? result.pictures[i] : nullptr;
+        const Ref<UIImage> picture = atHand ? atHand : pictureOf(file);
         if (!picture) continue;
         // One that moves has to stay as it is.
         preview.pictures.push_back(isGIF(file) ? picture

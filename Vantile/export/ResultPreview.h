@@ -15,5 +15,7 @@ struct ResultPreview {
     Ref<UIImage> thumbnail;
 };
 
+// As large as the screen shows it.
+Ref<UIImage> previewOf(const Ref<UIImage>& picture);
 // Any thread: it reads large files.
 ResultPreview previewOf(const ExportResult& result);

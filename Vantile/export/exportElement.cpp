@@ -4,6 +4,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
+#include "Vantile/export/ResultPreview.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -64,7 +65,7 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;
     const CGRect region = view->bounds().insetBy(-reach, -reach);
     const double scale = pixelsOfPoint(element->item, region.size);
-    const QUrl file = newExportFile(".png");
+    ExportResult made{ExportType::sticker, {newExportFile(".png")}};
     LayerTree tree = snapshot(*view->layer());
     view = nullptr;
     co_await onPool([&] {
@@ -73,10 +74,11 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
         if (isLarger) image = trimmingTransparentBorders(image, true).image;
         const auto padded = image ? padImageToMinimumSize(image) : nullptr;
         if (!padded) throw ShareError(ShareError::fileError);
-        writePNG(padded->cgImage(), file);
+        writePNG(padded->cgImage(), made.files.front());
+        made.pictures = {previewOf(make<UIImage>(padded->cgImage()))};
     });
-    keepUnlessCancelled(file);
-    co_return ExportResult{ExportType::sticker, {file}};
+    keepUnlessCancelled(made.files.front());
+    co_return made;
 }
 
 } // namespace

@@ -146,6 +146,8 @@ Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
                 const ExportResult made =
                     co_await (isLetters ? exportElement(loneElement(*pages[i])) : renderSceneImage(pages[i], size));
                 result.files.push_back(made.files.front());
+                result.pictures.resize(result.files.size());
+                if (!made.pictures.empty()) result.pictures.back() = made.pictures.front();
             }
         }
     } catch (const Error&) {

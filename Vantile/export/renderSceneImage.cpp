@@ -4,6 +4,7 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"
+#include "Vantile/export/ResultPreview.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
@@ -71,9 +72,12 @@ Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side) {
 }
 
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {
-    const QUrl file = newExportFile(".png");
+    ExportResult made{ExportType::image, {newExportFile(".png")}};
     const Ref<CGImage> picture = co_await paintedPage(page, pictureSize(size));
-    co_await onPool([&] { writePNG(picture, file); });
-    keepUnlessCancelled(file);
-    co_return ExportResult{ExportType::image, {file}};
+    co_await onPool([&] {
+        writePNG(picture, made.files.front());
+        made.pictures = {previewOf(make<UIImage>(picture))};
+    });
+    keepUnlessCancelled(made.files.front());
+    co_return made;
 }

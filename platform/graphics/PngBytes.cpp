@@ -49,9 +49,10 @@ public:
     // The kind of the filter and the bytes, by the usual rule: the smallest sum compresses best.
     void write(const uchar* row, const uchar* above, uchar* out) {
         const uchar *const x = row + step, *const left = row, *const up = above + step, *const corner = above;
-        const auto fill = [&](int kind, auto expected) {
+        const int count = length; // no byte that is written can change it
+        const auto fill = [&, count](int kind, auto expected) {
             uchar* const differences = tries[std::size_t(kind)].data();
-            for (int i = 0; i < length; ++i)
+            for (int i = 0; i < count; ++i)
                 differences[i] = uchar(x[i] - expected(i));
         };
         fill(0, [](int) { return 0; });
@@ -64,10 +65,11 @@ public:
             const short other = toB <= toC ? b : c;
             return toA <= toB && toA <= toC ? a : other;
         });
-        const auto size = [this](const Bytes& differences) {
+        const auto size = [count](const Bytes& differences) {
+            const uchar* const bytes = differences.data();
             int sum = 0;
-            for (int i = 0; i < length; ++i)
-                sum += std::abs(int(std::int8_t(differences[std::size_t(i)])));
+            for (int i = 0; i < count; ++i)
+                sum += std::abs(int(std::int8_t(bytes[i])));
             return sum;
         };
         const auto best = std::ranges::min_element(tries, {}, size);
@@ -103,9 +105,9 @@ Bytes filteredRows(const QImage& image, const Layout& layout, int top, int botto
 }
 
 // A piece of one long stream, which the next piece goes on with.
-QByteArray deflated(Bytes& bytes, int level, bool isLast) {
+QByteArray deflated(Bytes& bytes, int level, int strategy, bool isLast) {
     z_stream stream{};
-    if (deflateInit2(&stream, level, Z_DEFLATED, -MAX_WBITS, 8, Z_FILTERED) != Z_OK) throw std::bad_alloc();
+    if (deflateInit2(&stream, level, Z_DEFLATED, -MAX_WBITS, 8, strategy) != Z_OK) throw std::bad_alloc();
     constexpr uLong endOfPiece = 16;
     QByteArray result(qsizetype(deflateBound(&stream, bytes.size()) + endOfPiece), Qt::Uninitialized);
     stream.next_in = bytes.data();
@@ -116,6 +118,19 @@ QByteArray deflated(Bytes& bytes, int level, bool isLast) {
     result.truncate(qsizetype(stream.total_out));
     deflateEnd(&stream);
     return result;
+}
+
+// In photos next to nothing repeats. Not to look for it is quicker then, and makes smaller files.
+int strategyFor(const Bytes& bytes, int level) {
+    constexpr std::size_t samples = 8, length = 6000;
+    if (bytes.size() < 4 * samples * length) return Z_FILTERED;
+    Bytes some;
+    for (std::size_t i = 0; i < samples; ++i) {
+        const auto from = bytes.begin() + std::ptrdiff_t(i * (bytes.size() / samples));
+        some.insert(some.end(), from, from + length);
+    }
+    const auto size = [&](int strategy) { return deflated(some, level, strategy, true).size(); };
+    return size(Z_HUFFMAN_ONLY) < size(Z_FILTERED) ? Z_HUFFMAN_ONLY : Z_FILTERED;
 }
 
 } // namespace
@@ -136,7 +151,7 @@ QByteArray pngBytes(const QImage& image, int level) {
     inParallel(count, [&](int number) {
         const int top = number * rows;
         Bytes filtered = filteredRows(image, layout, top, std::min(top + rows, image.height()));
-        pieces[std::size_t(number)] = {deflated(filtered, level, number == count - 1),
+        pieces[std::size_t(number)] = {deflated(filtered, level, strategyFor(filtered, level), number == count - 1),
                                        adler32_z(adler32(0, nullptr, 0), filtered.data(), filtered.size()),
                                        z_off_t(filtered.size())};
     });
