@@ -61,6 +61,7 @@ struct CrossPromoView {
         const View words = VStack(20, {Spacer(), texts, Spacer(),
                                        Button(label, [isAlternate = useAlternateAnimation] { openStore(isAlternate); })
                                            .buttonStyle(ButtonStyle::plain)
+                                           .frame({.maxWidth = 400})
                                            .padding(20, 0),
                                        Spacer()})
                                .padding(20, 0);

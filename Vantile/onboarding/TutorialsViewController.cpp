@@ -21,7 +21,6 @@ void TutorialsViewController::viewDidLoad() {
     addPushedSheetHeader(*this, "Tutorials", "tutorials.length",
                          weakly(this, [](TutorialsViewController& self) { self.goBack(); }));
     using Item = Ref<TutorialInfo>;
-    const double side = (view()->bounds().width() - 2 * margin - gap) / 2;
     const auto collectionView = make<MyCollectionView<Item, TutorialCell>>(
         TutorialsManager::shared()->tutorials,
         CollectionArrangement{.minimumLineSpacing = gap, .minimumItemSpacing = gap},
@@ -30,7 +29,10 @@ void TutorialsViewController::viewDidLoad() {
             if (const auto screen = self.lock()) playTutorial(*screen, item->url);
             AnalyticsProvider::reportEvent("Tutorial", "Item Pressed", item->id);
         },
-        [side](const Item&) { return CGSize{side, side}; });
+        [screen = Weak<UIView>(view())](const Item&) {
+            const double side = (screen.lock()->bounds().width() - 2 * margin - gap) / 2;
+            return CGSize{side, side};
+        });
     collectionView->setContentInset({0, margin, margin, margin});
     collectionView->pin(Anchor::left);
     collectionView->pin(Anchor::right);

@@ -137,6 +137,17 @@ TEST_F(FirstRun, settingsLeadToTheTutorials) {
     EXPECT_TRUE(screen.shows("Reminders"));
 }
 
+TEST_F(FirstRun, tutorialsStayInTwoColumnsWhenTheWindowGetsNarrow) {
+    screen.resize({1366, 768});
+    coordinator->showMainScreen();
+    screen.wait(0.2);
+    screen.tap("gear");
+    screen.tap("All tutorials");
+    screen.resize({390, 844});
+    screen.wait(0.5);
+    EXPECT_EQ(screen.placeOf("Bend a line of text").y, screen.placeOf("Cut out a photo").y);
+}
+
 TEST_F(FirstRun, theOtherAppIsOfferedWithAnAddress) {
     EXPECT_FALSE(CrossPromoViewController::hasAddress());
     qputenv("VANTILE_SORVENNA", "https://example.org/sorvenna");

@@ -15,6 +15,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/columnsFor.h"
 
 #include <array>
 #include <cmath>
@@ -284,8 +285,8 @@ Task<> MotionTemplateScene::State::wait() {
 
 View MotionTemplateScene::body(const Ref<State>& s) const {
     const View stage = GeometryReader([s](CGSize size) {
-        constexpr int columns = 3, rowCount = 9;
-        constexpr double gap = 8, side = 10, secondsPerLoop = 40;
+        constexpr double gap = 8, side = 10, secondsPerLoop = 40, usualCard = 240;
+        const int columns = columnsFor(size.width, 3, usualCard), rowCount = std::max(28 / columns, 8);
         const double width = (size.width - 2 * side - gap * (columns - 1)) / columns, height = width * 16 / 9;
         const std::vector<TemplateProject> projects =
             s->showServer ? PellamOnboardingTemplates::shared()->projects.get() : std::vector<TemplateProject>();

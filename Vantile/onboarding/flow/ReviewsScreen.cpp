@@ -86,6 +86,7 @@ View ReviewsScreen::body(const Ref<State>& s) const {
     constexpr double gap = 11, pointsPerSecond = 16;
     const View wall = View(DriftingWall{VStack(gap, cards).padding(20, 0), gap, pointsPerSecond})
                           .mask(flowFade(UIColor::black(), {{0, 0}, {0.05, 1}, {0.92, 1}, {1, 0}}))
+                          .frame({.maxWidth = 600})
                           .padding({18, 0, 0, 0});
 
     const FlowTitle title{.title = localized("pellam.reviews.footer"),
