@@ -102,6 +102,38 @@ TEST_F(SpaceScreenTest, thingsArePutIntoARoom) {
     EXPECT_EQ(node(0)->worldPosition(), place);
 }
 
+TEST_F(SpaceScreenTest, whatAHandDoesToAThingIsOneStep) {
+    open();
+    addPhotoToRoom("boat.jpg");
+    screen.tap("Place here");
+    screen.wait(0.5);
+    const auto state = [&] {
+        return std::array{placeOf(0).x, placeOf(0).y, node(0)->rootNode->scale().x, node(0)->rootNode->eulerAngles().y};
+    };
+    std::vector states{state()};
+    const std::function<void()> acts[]{[&] { screen.drag(placeOf(0), {-60, 330}); },
+                                       [&] { screen.pinch(placeOf(0), 4); }, [&] { screen.turn(placeOf(0), 5); }};
+    for (const auto& act : acts) {
+        act();
+        screen.wait(0.5);
+        EXPECT_NE(state(), states.back());
+        states.push_back(state());
+    }
+    const auto expect = [&](std::size_t step) {
+        screen.wait(0.5);
+        for (std::size_t i = 0; i < states[step].size(); ++i)
+            EXPECT_NEAR(state()[i], states[step][i], 1e-3) << "after " << step << " acts";
+    };
+    for (std::size_t step = std::size(acts); step-- > 0;) {
+        screen.shortcut('z');
+        expect(step);
+    }
+    for (std::size_t step = 1; step <= std::size(acts); ++step) {
+        screen.shortcut('z', true);
+        expect(step);
+    }
+}
+
 TEST_F(SpaceScreenTest, textsAreWrittenAndChangedInTheRoom) {
     open();
     screen.tap("Add");
