@@ -1,8 +1,10 @@
 #include "Vantile/browser/CleanUpCoordinator.h"
 
 #include "OrvaneKit/Controllers.h"
+#include "PhotoEditorKit/EditSession.h"
 #include "Vantile/export/saveToPhotoLibrary.h"
 #include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/copyPicked.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Localized.h"
@@ -20,20 +22,27 @@ void CleanUpCoordinator::start(UIViewController& screen) {
     retain = Ref(this);
     PhotoPicker picker{.maxCount = 1, .filter = PHPickerFilter::images};
     picker.assetsPicked = weakly(this, [](CleanUpCoordinator& self, const std::vector<PickedAsset>& photos) {
-        self.edit(photos.empty() ? nullptr : photos.front().picture);
+        Task<>::start([self = Ref(&self), photos]() -> Task<> {
+            co_await self->edit(photos.empty() ? nullptr : co_await wholePictureToOpen(photos.front()));
+        });
     });
     screen.present(make<UIHostingController>(picker), true);
 }
 
-void CleanUpCoordinator::edit(const Ref<UIImage>& photo) {
+Task<> CleanUpCoordinator::edit(Ref<UIImage> photo) {
     const Ref<UIViewController> top = topController();
     if (!photo || !top) {
         retain = nullptr;
-        return;
+        co_return;
     }
+    const PhotoPreview preview = co_await onPool([&photo, side = PhotoPreview::sideFor(top->view()->bounds().size)] {
+        photo = upright(photo);
+        return PhotoPreview(photo->cgImage(), side);
+    });
     reportEvent(event, {{"Opened", "cleanUp"}});
     const auto editor =
         make<PhotoEditorViewController>(photo, std::nullopt, PhotoEditorViewController::LaunchMode::cleanUp);
+    editor->session().readyPreviews = {preview};
     editor->setDoneButtonColors(UIColor::named(u"premium_subtitles"_s), UIColor::black());
     editor->delegate = this;
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -56,7 +65,7 @@ void CleanUpCoordinator::save(const Ref<UIImage>& photo) {
         if (co_await saveToPhotoLibrary(photo, localized("mainview.clean_up"))) {
             self->retain = nullptr;
         } else {
-            self->edit(photo);
+            co_await self->edit(photo);
         }
     });
 }

@@ -13,7 +13,7 @@ public:
     void photoEditorDidCancel(PhotoEditorViewController& editor) override;
 
 private:
-    void edit(const Ref<UIImage>& photo);
+    Task<> edit(Ref<UIImage> photo);
     void save(const Ref<UIImage>& photo);
 
     Ref<CleanUpCoordinator> retain;

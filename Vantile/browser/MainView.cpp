@@ -7,6 +7,7 @@
 #include "Vantile/browser/MainCells.h"
 #include "Vantile/catalogue/ItemsListView.h"
 #include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/copyPicked.h"
 #include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/TopRow.h"
 #include "platform/declarative/UIHostingController.h"
@@ -33,9 +34,12 @@ void pickPhotoWithoutBackground(const Weak<MainViewDelegate>& delegate) {
     const Ref<UIViewController> top = topController();
     if (!top) return;
     const auto picked = [delegate](const std::vector<PickedAsset>& assets) {
-        const Ref<UIImage> image = assets.empty() ? nullptr : assets[0].picture;
-        const auto host = delegate.lock();
-        if (image && host) host->openRemoveBackground(image);
+        if (assets.empty()) return;
+        Task<>::start([delegate, photo = assets[0]]() -> Task<> {
+            const Ref<UIImage> image = co_await wholePictureToOpen(photo);
+            const auto host = delegate.lock();
+            if (image && host) host->openRemoveBackground(image);
+        });
     };
     top->present(
         make<UIHostingController>(PhotoPicker{.maxCount = 1, .filter = PHPickerFilter::images, .assetsPicked = picked}),

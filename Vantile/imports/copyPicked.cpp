@@ -1,5 +1,6 @@
 #include "Vantile/imports/copyPicked.h"
 
+#include "OrvaneKit/Controllers.h"
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/items/canvasPicture.h"
 #include "platform/foundation/FileManager.h"
@@ -87,6 +88,13 @@ Ref<UIImage> wholePicture(const PickedAsset& photo) {
     if (!photo.picture || !photo.picture->isReduced()) return photo.picture;
     const auto whole = UIImage::fromFile(photo.url.toLocalFile());
     return whole ? whole : photo.picture;
+}
+
+Task<Ref<UIImage>> wholePictureToOpen(PickedAsset photo) {
+    const BusySign sign;
+    const Ref<UIViewController> top = topControllerThatStays();
+    const Ref<UIImage> picture = co_await onPool([&photo] { return wholePicture(photo); });
+    co_return topControllerThatStays() == top ? picture : nullptr;
 }
 
 Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals) {

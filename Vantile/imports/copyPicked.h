@@ -18,5 +18,7 @@ Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals);
 
 // A photo with each of its pixels. On any thread but the main one.
 Ref<UIImage> wholePicture(const PickedAsset& photo);
+// To open it in a screen of its own. Nothing when it can't be read, or when the person has gone on meanwhile.
+Task<Ref<UIImage>> wholePictureToOpen(PickedAsset photo);
 
 bool isPhotoOrFilm(const QUrl& file);

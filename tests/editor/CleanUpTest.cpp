@@ -7,12 +7,13 @@
 using namespace Qt::StringLiterals;
 
 TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
-    QImage lawn(900, 900, QImage::Format_RGB32);
+    // More pixels than a canvas needs.
+    QImage lawn(2400, 2400, QImage::Format_RGB32);
     lawn.fill(QColor(70, 110, 90));
     QPainter painter(&lawn);
     painter.setPen(Qt::NoPen);
     painter.setBrush(QColor(200, 40, 30));
-    painter.drawEllipse(QPoint(450, 450), 60, 60);
+    painter.drawEllipse(QPoint(1200, 1200), 160, 160);
     painter.end();
     lawn.save(pictures.path("lawn.png"));
 
@@ -46,5 +47,5 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     waitFor("the file", [&] { return !pictures.saved().empty(); });
     const QImage saved(PHPhotoLibrary::ownFolder() + u"/Clean up.png"_s);
     EXPECT_EQ(saved.size(), lawn.size());
-    EXPECT_LT(qRed(saved.pixel(450, 450)), 80);
+    EXPECT_LT(qRed(saved.pixel(1200, 1200)), 80);
 }

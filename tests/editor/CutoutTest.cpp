@@ -1,3 +1,4 @@
+#include "MaskableView/MaskableView.h"
 #include "Vantile/canvas/StickerView.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/photos/PHPhotoLibrary.h"
@@ -215,6 +216,9 @@ TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
 }
 
 TEST_F(EditorCutoutTest, theMainScreenSavesACutoutAmongThePhotos) {
+    // More pixels than a canvas needs.
+    const QSize size(2400, 2400);
+    QImage(pictures.path("ball.jpg")).scaled(size).save(pictures.path("ball.jpg"));
     screen.drag("Collage", {-250, 0});
     screen.wait(1);
     screen.save("main-remove-background");
@@ -224,12 +228,13 @@ TEST_F(EditorCutoutTest, theMainScreenSavesACutoutAmongThePhotos) {
     screen.wait(0.5);
     const qsizetype before = pictures.saved().size();
     screen.tap("ball.jpg");
+    waitFor("the photo", [&] { return bool(onScreen<MaskableView>()); });
     screen.wait(1);
     cutOut();
     waitFor("the file", [&] { return pictures.saved().size() > before; });
     screen.save("main-cutout-saved");
     const QImage saved(PHPhotoLibrary::ownFolder() + u"/Cut out.png"_s);
-    EXPECT_EQ(saved.size(), QSize(900, 900));
+    EXPECT_EQ(saved.size(), size);
     EXPECT_EQ(qAlpha(saved.pixel(20, 20)), 0);
-    EXPECT_EQ(qAlpha(saved.pixel(450, 450)), 255);
+    EXPECT_EQ(qAlpha(saved.pixel(1200, 1200)), 255);
 }
