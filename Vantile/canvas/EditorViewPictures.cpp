@@ -33,7 +33,7 @@ bool EditorView::isReading() const {
 
 Ref<UIImage> EditorView::makeCanvasSnapshot() const {
     if (!tempIsReady || !window() || isReading()) return nullptr;
-    std::vector<Ref<UIView>> tools{xMagnetView, yMagnetView, backgroundView, dustView, surroundView};
+    std::vector<Ref<UIView>> tools{xMagnetView, yMagnetView, backgroundView, dustView, surroundView, coverView};
     if (const auto& preview = focusedPreview->preview) tools.push_back(preview->borderImageView);
     std::erase_if(tools, [](const auto& view) { return view->isHidden(); });
     canvasView->layoutIfNeeded();

@@ -116,6 +116,16 @@ TEST(CanvasTest, thePictureOfAPageWaitsForAPhotoThatHasJustCome) {
     EXPECT_FALSE(screen.page().pageThumbnail);
     ASSERT_TRUE(screen.until([&] { return screen.page().pageThumbnail.get() != nullptr; }));
     EXPECT_EQ(screen.page().pageThumbnail->cgImage()->pixels().pixelColor(360, 640), QColor(242, 153, 74));
+
+    // The picture that the page had is seen until then, but does not get into the new one.
+    const auto former = make<UIImage>(make<CGImage>(screen.square(Qt::blue)));
+    screen.page().pageThumbnail = former;
+    photo->letGoOfImages();
+    photo->regenerateImage(nullptr, true);
+    screen.canvas->reloadModel();
+    screen.canvas->updatePageThumbnail();
+    ASSERT_TRUE(screen.until([&] { return screen.page().pageThumbnail.get() != former; }));
+    EXPECT_EQ(screen.page().pageThumbnail->cgImage()->pixels().pixelColor(360, 640), QColor(242, 153, 74));
 }
 
 TEST(CanvasTest, changesAreSavedWhenTheyComeToRest) {
