@@ -100,6 +100,18 @@ TEST_F(Bars, TheViewUnderTheFrameIsChosenAndCanBeCarried) {
     screen.wait(0.6);
     EXPECT_EQ(moves, (std::vector<std::pair<int, int>>{{1, 2}}));
     EXPECT_EQ(row->selectionIndex(), 2);
+    // By keys, the others may go meanwhile.
+    screen.touchDown({195, 360});
+    screen.wait(0.4);
+    screen.moveTo({220, 360});
+    row->setItems({items[0]});
+    screen.moveTo({319, 360});
+    screen.touchUp();
+    screen.wait(0.6);
+    EXPECT_EQ(moves.size(), 1u);
+    screen.drag({195, 360}, {-130, 0});
+    screen.wait(1);
+    EXPECT_EQ(row->selectionIndex(), 0);
 }
 
 TEST_F(Bars, ASheetRestsAtItsHeights) {
@@ -120,7 +132,13 @@ TEST_F(Bars, ASheetRestsAtItsHeights) {
     screen.fling({195, sheet->view()->frame().minY() + 20}, {0, 40}, 0.04);
     screen.wait(0.5);
     EXPECT_EQ(sheet->currentPointOffset(), 250);
+    screen.resize({390, 700});
+    sheet->placeAgain();
+    EXPECT_EQ(sheet->view()->frame().maxY(), 700) << "also when the window has become lower";
     removePullUpSheetController(sheet, true);
+    const double leaving = sheet->view()->frame().minY();
+    sheet->placeAgain();
+    EXPECT_EQ(sheet->view()->frame().minY(), leaving);
     screen.wait(0.5);
     EXPECT_FALSE(sheet->view()->superview());
 }

@@ -58,6 +58,7 @@ private:
 
     std::optional<double> initialHeight;
     double visible = 0;
+    bool isLeaving = false;
 };
 
 // As a part of the screen, coming up to `initialHeight`; and away again.
