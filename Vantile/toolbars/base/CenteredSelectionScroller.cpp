@@ -76,6 +76,11 @@ int CenteredSelectionScroller::nearest(double offset) const {
 }
 
 void CenteredSelectionScroller::setItems(const std::vector<Ref<UIView>>& next) {
+    // Nobody carries a view that has gone.
+    if (std::exchange(carried, nullptr)) {
+        scrollNearEnds(bounds().width() / 2);
+        scrollView->setScrollEnabled(true);
+    }
     for (const Ref<UIView>& item : items)
         item->removeFromSuperview();
     items = next;
