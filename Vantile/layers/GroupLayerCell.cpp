@@ -31,8 +31,7 @@ GroupLayerCell::GroupLayerCell()
 void GroupLayerCell::show(const Ref<EditorGroupModel>& next) {
     folder = next;
     setLevel(0);
-    // Nothing parts it from what it holds.
-    if (folder->additionalInfo->isExpanded && !folder->tree->empty()) setSeparatorInset({0, 1000, 0, 0});
+    if (folder->additionalInfo->isExpanded && !folder->tree->empty()) hideLine();
     follow({folder, folder->additionalInfo.get()});
 }
 

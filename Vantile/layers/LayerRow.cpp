@@ -158,8 +158,13 @@ void LayerRow::showState() {
 
 void LayerRow::setLevel(int next) {
     level = next;
-    setSeparatorInset({0, level > 0 ? 1000 : measures(*this).pictureLeft - shift(), 0, 0});
+    hasLine = level == 0;
     showState();
+    setNeedsLayout();
+}
+
+void LayerRow::hideLine() {
+    hasLine = false;
     setNeedsLayout();
 }
 
@@ -226,6 +231,7 @@ void LayerRow::layoutSubviews() {
     UITableViewCell::layoutSubviews();
     showState();
     const auto [pictureLeft, pictureSide, gap, letters, switchEnd, switchStep] = measures(*this);
+    setSeparatorInset({0, hasLine ? pictureLeft - shift() : bounds().width(), 0, 0});
     const CGSize size = contentView()->bounds().size;
     const double left = pictureX(), textX = left + pictureSide + gap;
     // Folders have one more.

@@ -31,6 +31,8 @@ public:
     void setFocused(bool isFocused);
     // The group of the row gets what is being dragged.
     void setIsDestination(bool isDestination);
+    // Nothing parts it from what follows.
+    void hideLine();
 
     void prepareForReuse() override;
     void layoutSubviews() override;
@@ -77,5 +79,5 @@ private:
     const Ref<CAShapeLayer> hook;
     Tokens subscriptions;
     int level = 0;
-    bool hasMask = false, isFocused = false, isDestination = false, isWaiting = false;
+    bool hasLine = false, hasMask = false, isFocused = false, isDestination = false, isWaiting = false;
 };

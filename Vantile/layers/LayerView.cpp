@@ -261,9 +261,10 @@ Ref<UITableViewCell> LayerView::cellForRow(UITableView&, IndexPath row) {
     const QString id = rowID(row);
     const Ref<UITableViewCell> cell = cellOf(id);
     if (!cell) return make<UITableViewCell>();
-    if (const auto shown = as<LayerRow>(cell)) shown->setFocused(id == focusedID());
+    const auto shown = as<LayerRow>(cell);
+    if (shown) shown->setFocused(id == focusedID());
     // No line below the last one.
-    if (row.item + 1 == int(rowIDs.size())) cell->setSeparatorInset({0, panelWidth, 0, 0});
+    if (row.item + 1 == int(rowIDs.size())) shown ? shown->hideLine() : cell->setSeparatorInset({0, panelWidth, 0, 0});
     return cell;
 }
 
