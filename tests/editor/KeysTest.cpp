@@ -95,6 +95,8 @@ TEST_F(EditorTest, aCopiedCutoutKeepsItsGroundWhenItsProjectIsGone) {
     photo->cutoutSource = CutoutSource{*photo->pictureName(), u"ground.jpg"_s, {}};
     screen.shortcut('c');
     screen.wait(0.5);
+    // A project that is being saved would miss it.
+    finishSaving();
     FileManager::removeItem(ground);
     screen.shortcut('v');
     waitFor("the copy", [&] { return elements().size() == 2; });
