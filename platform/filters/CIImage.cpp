@@ -20,7 +20,7 @@ Recipe bitmap(const Ref<CGImage>& image) {
     recipe.extent = {0, 0, double(image->width()), double(image->height())};
     recipe.draw = [bits = image->pixels(), isGray = image->isGray(),
                    hasAlpha = image->hasAlpha()](const Area& area, const Sources& from) {
-        Pixels pixels(area, !isGray && !hasAlpha && from.wanted == Form::light ? Form::light : Form::painted);
+        Pixels pixels(area, !isGray && !hasAlpha && isLight(from.wanted) ? Form::light : Form::painted);
         const uchar* row = bits.constScanLine(area.top);
         if (isGray) {
             pixels.readGray(row + area.left, bits.bytesPerLine());

@@ -35,9 +35,9 @@ public:
         before = float(slopes[0]);
         after = float(slopes[4]);
         for (std::size_t i = 0; i < 4; ++i) {
-            const double rise = rises[i] * widths[i], in = slopes[i] * widths[i], out = slopes[i + 1] * widths[i];
-            pieces[i] = {float(points[i].x), float(1 / widths[i]), float(in), float(3 * rise - 2 * in - out),
-                         float(in + out - 2 * rise)};
+            const double width = widths[i], rise = rises[i], in = slopes[i], out = slopes[i + 1];
+            pieces[i] = {float(points[i].x), float(width), float(in), float((3 * rise - 2 * in - out) / width),
+                         float((in + out - 2 * rise) / (width * width))};
         }
     }
 
@@ -45,15 +45,15 @@ public:
     FILTERS_INLINE float operator()(float x) const {
         float y = start + before * least(x - first, 0) + after * most(x - last, 0);
         for (const Piece& piece : pieces) {
-            const float t = held((x - piece.begin) * piece.perWidth, 0, 1);
-            y += t * (piece.linear + t * (piece.square + t * piece.cube));
+            const float way = held(x - piece.begin, 0, piece.width);
+            y += way * (piece.linear + way * (piece.square + way * piece.cube));
         }
         return y;
     }
 
 private:
     struct Piece {
-        float begin, perWidth, linear, square, cube;
+        float begin, width, linear, square, cube;
     };
     std::array<Piece, 4> pieces;
     float first, last, start, before, after;
@@ -138,9 +138,8 @@ Ref<CIImage> highlightShadowAdjust(const Ref<CIImage>& image, double highlightAm
     const float highlights = sane(highlightAmount, 0, 2, 1) - 1, shadows = sane(shadowAmount, -1, 1);
     return recolored(image, Form::lightColor, [highlights, shadows](Color c) {
         // Both bulges are so low that darker colours never overtake brighter ones.
-        const float brightness = std::sqrt(most(luminance(c), 1e-6f)), t = least(brightness, 1), rest = 1 - t;
-        const float moved = brightness + 0.9f * shadows * t * rest * rest + 0.9f * highlights * t * t * rest;
-        const float factor = (moved / brightness) * (moved / brightness);
+        const float t = std::sqrt(held(luminance(c), 0, 1)), rest = 1 - t;
+        const float change = 1 + 0.9f * rest * (shadows * rest + highlights * t), factor = change * change;
         return Color{c.red * factor, c.green * factor, c.blue * factor, c.alpha};
     });
 }

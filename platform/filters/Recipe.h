@@ -92,7 +92,7 @@ inline auto drawnBy(std::function<bool(const Canvas&)> paint) {
     return [paint = std::move(paint)](const Area& area, const Sources& from) {
         std::vector<Pixel> bytes(std::size_t(area.width()) * std::size_t(area.height()));
         const bool isOpaque = paint({area, bytes.data(), area.width()});
-        Pixels pixels(area, isOpaque && from.wanted == Form::light ? Form::light : Form::painted);
+        Pixels pixels(area, isOpaque && isLight(from.wanted) ? Form::light : Form::painted);
         pixels.readBytes(bytes.data(), area.width(), !isOpaque);
         return pixels;
     };
