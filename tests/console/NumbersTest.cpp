@@ -160,6 +160,36 @@ TEST(ConsoleNumbers, RowsLeadToAProjectAndWhatCanBeDoneToIt) {
     screen.until(u"Change files and details"_s);
 }
 
+// Rows that come anew in another order.
+struct Order : ObservableObject {
+    Published<bool> isTurned = false;
+    const Ref<AdminStatsActionsViewModel> actions = make<AdminStatsActionsViewModel>([] { return Task<>::sleep(0); });
+};
+struct Ranking {
+    Ref<Order> order;
+
+    View body() const {
+        std::vector<ProjectRankedLine> lines{{project(u"friday"_s), month(u"friday"_s)},
+                                             {project(u"lemonade"_s), month(u"lemonade"_s)}};
+        if (order->isTurned) std::ranges::reverse(lines);
+        return VStack(0, {projectRankedList("admin.stats.report.topProjects", lines, order->actions),
+                          projectSampleList("admin.stats.workspace.content.latestPublished", lines, order->actions)});
+    }
+};
+
+TEST(ConsoleNumbers, StayWithTheProjectThatWasOpened) {
+    for (const bool isRanked : {true, false}) {
+        const auto order = make<Order>();
+        Console screen{NavigationStack(Ranking{order})};
+        screen.tap({195, screen.place(isRanked ? u"Top projects"_s : u"Published last"_s).maxY() + 20});
+        screen.until(u"Performance"_s);
+        EXPECT_EQ(Console::sent(u"admin/stats/projects/detail"_s)["projectId"], Value(u"friday"_s));
+        order->isTurned = true;
+        screen.wait(2);
+        EXPECT_TRUE(Console::sent(u"admin/stats/projects/detail"_s).isNull()) << isRanked;
+    }
+}
+
 // Follows a link whose request changes while the screen is open.
 struct Analytics {
     struct State : ObservableObject {
@@ -226,6 +256,31 @@ TEST(ConsoleAnalytics, OpenFromTheProjectsOwnScreen) {
     screen.tap("Back");
     screen.until(u"Performance"_s);
     EXPECT_EQ(Console::allSent(u"admin/stats/projects/detail"_s).size(), 1u);
+}
+
+TEST(ConsoleAnalytics, EditTagsAsTheyAreNow) {
+    Catalogue::renew();
+    Console screen{NavigationStack(AdminProjectAnalyticsView{project(u"first-frost"_s), month(u"first-frost"_s)})};
+    screen.until(u"Performance"_s);
+    screen.tap("Actions");
+    screen.tap("Edit tags");
+    screen.until(u"Choose tags"_s);
+    EXPECT_TRUE(screen.shows("2 chosen")) << screen.text().toStdString();
+    screen.wheel({195, 600}, {0, 1000});
+    screen.wait(2);
+    screen.tap("Delete");
+    screen.tap("Save");
+    screen.untilGone(u"Choose tags"_s);
+    Catalogue::trouble(u"refuse=admin/projects/get"_s);
+    screen.tap("Actions");
+    screen.tap("Edit tags");
+    screen.closeAlert("forbidden: Not for you today.");
+    Catalogue::trouble();
+    screen.save("admin-upload-missing");
+    screen.tap("Try again");
+    screen.until(u"Choose tags"_s);
+    EXPECT_TRUE(screen.shows("1 chosen")) << screen.text().toStdString();
+    Catalogue::renew();
 }
 
 TEST(ConsoleAnalytics, ShowWhatWasAskedForLast) {

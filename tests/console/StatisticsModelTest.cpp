@@ -189,6 +189,20 @@ TEST_F(ConsoleStatistics, BringTheNextPageOfTheRowsInSight) {
     EXPECT_EQ(ids().size(), 1);
 }
 
+TEST_F(ConsoleStatistics, ShowTheReportThatWasOpenedLast) {
+    waitFor(model->openReport(Kind::topTags));
+    Catalogue::trouble(u"slow=admin/stats/projects/lowPerformers"_s);
+    const TaskHandle left = Task<>::start([&] { return model->openReport(Kind::lowPerformers); });
+    EXPECT_TRUE(runUntil([&] { return model->isLoading.get(); }));
+    waitFor(model->openReport(Kind::topTags));
+    EXPECT_TRUE(runUntil([&] { return !model->isLoading; }));
+    EXPECT_EQ(kindOf(*model->report.get()), Kind::topTags);
+
+    // Nor does it go for what was done to the rows of another one.
+    waitFor(model->reloadReport(Kind::lowPerformers));
+    EXPECT_EQ(kindOf(*model->report.get()), Kind::topTags);
+}
+
 TEST(ConsoleStatisticsRows, AreFoundAndSorted) {
     const LocaleOverride english(u"en_US"_s);
     std::vector<Stats::TopQueriesResponse::Item> queries{

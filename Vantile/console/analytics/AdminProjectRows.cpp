@@ -21,10 +21,12 @@ V2Project knownProject(const ProjectRankedLine& line) {
     return project;
 }
 
+// What it has opened stays with its project when the rows come anew in another order.
 View link(const View& label, const V2Project& project, const ProjectRankedLine& line) {
     return NavigationLink(label,
                           [project, request = line.request] { return AdminProjectAnalyticsView{project, request}; })
-        .buttonStyle(ButtonStyle::plain);
+        .buttonStyle(ButtonStyle::plain)
+        .id(project.id);
 }
 
 View chevron() {

@@ -115,7 +115,7 @@ View AdminStatsKPITile::body() const {
 }
 
 View tileGrid(Views tiles, std::optional<std::size_t> columns) {
-    const std::size_t usual = !isScreenWide() ? 2 : tiles.size() % 4 == 0 ? 4 : 3;
+    const std::size_t usual = !isScreenWide() || tiles.size() < 3 ? 2 : tiles.size() % 4 == 0 ? 4 : 3;
     return Arranged(std::make_shared<TileLayout>(columns.value_or(usual)), std::move(tiles));
 }
 

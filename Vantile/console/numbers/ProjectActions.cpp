@@ -71,7 +71,7 @@ View projectActionScreens(const View& screen, const Actions& actions) {
     return screen
         .sheet(actions->projectTagEditContext,
                [projects](const V2Project& project) {
-                   return AdminProjectUploadSheet{.mode = AdminProjectUploadMode::update(project.id, project),
+                   return AdminProjectUploadSheet{.mode = AdminProjectUploadMode::update(project.id),
                                                   .model = projects};
                })
         .navigationDestination(

@@ -158,7 +158,7 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
     const auto target = s->removePlatformTarget.get();
     const auto upload = [s, view = AdminProjectDetailView{project, model}] {
         return AdminProjectUploadSheet{
-            .mode = AdminProjectUploadMode::update(view.project.id, view.project),
+            .mode = AdminProjectUploadMode::update(view.project.id),
             .model = view.model,
             .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingUploadOutcome = outcome; }};
     };

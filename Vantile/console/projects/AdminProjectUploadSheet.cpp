@@ -95,7 +95,9 @@ View tagRows(const Ref<State>& s) {
 }
 
 Views sections(const Ref<State>& s) {
-    if (!s->isReady()) return {Section(View(), {AdminLoadingRow("title")})};
+    if (!s->isReady())
+        return {Section(
+            View(), {s->didNotCome ? Button("button.retry", [s] { return s->begin(); }) : AdminLoadingRow("title")})};
     const Binding<V2ProjectType> type([s] { return s->selectedProjectType.get(); },
                                       [s](V2ProjectType chosen) { s->selectProjectType(chosen); });
     return {Section("admin.projects.upload.projectTypeSection",
@@ -121,9 +123,7 @@ State::State(const AdminProjectUploadSheet& sheet)
     : mode(sheet.mode)
     , model(sheet.model)
     , selectedProjectType(mode.defaultProjectType)
-    , initialProjectType(mode.defaultProjectType) {
-    if (mode.initialProject) show(*mode.initialProject);
-}
+    , initialProjectType(mode.defaultProjectType) {}
 
 void State::show(const V2Project& project) {
     loadedProject = project;
@@ -133,6 +133,7 @@ void State::show(const V2Project& project) {
 
 Task<> State::begin() {
     const Ref alive(this);
+    didNotCome = false;
     try {
         if (!isReady()) show(co_await adminProjects().get(*mode.projectId));
         if (std::exchange(didResolveTags, true)) co_return;
@@ -143,6 +144,7 @@ Task<> State::begin() {
         selectedTagsByIdentifier = known;
     } catch (const Error& error) {
         if (!isCancellation(error)) localErrorMessage = adminErrorMessage(error);
+        didNotCome = !isReady();
     }
 }
 

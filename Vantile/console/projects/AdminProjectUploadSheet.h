@@ -3,17 +3,14 @@
 #include "Vantile/console/AdminPickerSheet.h"
 #include "Vantile/console/projects/AdminProjectsViewModel.h"
 
-// A new project, or one that is there. Where the project itself is not at hand, the sheet asks for it.
+// A new project, or one that is there. The sheet asks for that one: its tags are saved as a whole, so those that a
+// screen remembers would bring back what was changed since.
 struct AdminProjectUploadMode {
-    static AdminProjectUploadMode create(V2ProjectType defaultProjectType) { return {defaultProjectType, {}, {}}; }
-    static AdminProjectUploadMode update(const QString& projectId,
-                                         const std::optional<V2Project>& initialProject = {}) {
-        return {V2ProjectType::template_, projectId, initialProject};
-    }
+    static AdminProjectUploadMode create(V2ProjectType defaultProjectType) { return {defaultProjectType, {}}; }
+    static AdminProjectUploadMode update(const QString& projectId) { return {V2ProjectType::template_, projectId}; }
 
     V2ProjectType defaultProjectType;
     std::optional<QString> projectId;
-    std::optional<V2Project> initialProject;
 };
 
 // The files of a project and what is said about it. It closes when the backend has taken them.
@@ -29,6 +26,7 @@ struct AdminProjectUploadSheet {
         const Ref<AdminProjectsViewModel> model;
 
         Published<std::optional<V2Project>> loadedProject;
+        Published<bool> didNotCome = false;
         Published<V2ProjectType> selectedProjectType;
         Published<AdminUploadMetadataInput> metadata;
         // A platform is never in both.
@@ -41,7 +39,7 @@ struct AdminProjectUploadSheet {
         Published<bool> isSubmitting = false;
         Published<std::optional<QString>> localErrorMessage;
 
-        // What the project lacks, and the names of its tags.
+        // Fetches the project, and the names of its tags.
         Task<> begin();
         void selectProjectType(V2ProjectType type);
         void selectFile(V2ProjectPlatform platform, const std::optional<QUrl>& file);

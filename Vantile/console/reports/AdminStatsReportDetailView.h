@@ -13,7 +13,7 @@ struct AdminStatsReportDetailView {
     struct State : ObservableObject {
         explicit State(const AdminStatsReportDetailView& view)
             : actions(make<AdminStatsActionsViewModel>(
-                  [kind = view.kind, model = view.model] { return model->loadReport(kind); })) {}
+                  [kind = view.kind, model = view.model] { return model->reloadReport(kind); })) {}
 
         // Of the rows that are loaded.
         Published<QString> localSearchText;

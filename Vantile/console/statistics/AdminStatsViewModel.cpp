@@ -290,10 +290,17 @@ Task<> AdminStatsViewModel::loadReport(AdminStatsReportKind kind) {
 }
 
 Task<> AdminStatsViewModel::openReport(AdminStatsReportKind kind) {
-    const bool isThere = report.get() && kindOf(*report.get()) == kind && shownReportKey == reportKey();
+    // Another one that is still on its way would take its place.
+    const bool isOvertaken = isLoading && lastReportKind != kind;
+    const bool isThere = report.get() && kindOf(*report.get()) == kind && shownReportKey == reportKey() && !isOvertaken;
     // Whoever has yet to write the words to compare has done nothing wrong.
     const bool lacksWords = kind == AdminStatsReportKind::similarQueries && !trimmedNonEmpty(similarQueryText.get());
+    lastReportKind = kind;
     if (!isThere && !lacksWords) co_await loadReport(kind);
+}
+
+Task<> AdminStatsViewModel::reloadReport(AdminStatsReportKind kind) {
+    if (lastReportKind == kind) co_await loadReport(kind);
 }
 
 Task<> AdminStatsViewModel::loadMore(AdminStatsReportKind kind) {

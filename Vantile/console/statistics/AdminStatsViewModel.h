@@ -59,6 +59,8 @@ public:
     Task<> loadReport(AdminStatsReportKind kind);
     // Unless it is there, as it would be answered now.
     Task<> openReport(AdminStatsReportKind kind);
+    // Unless somebody has gone on to another one.
+    Task<> reloadReport(AdminStatsReportKind kind);
 
     // Some reports come page by page.
     struct PagingState {
