@@ -67,6 +67,8 @@ void EditorGroupModel::fitFrameToContents() {
 
     for (const auto& model : previewModels.get())
         model->normFrame = model->normFrame->offsetBy(-contents.minX(), -contents.minY());
+    for (const auto& group : groups.get())
+        group->normFrame = group->normFrame->offsetBy(-contents.minX(), -contents.minY());
     const CGPoint moved =
         projected(center(contents) - half(old.size), transform, ratio) - projected({}, transform, ratio);
     normFrame = centered(contents, center(old) + moved);

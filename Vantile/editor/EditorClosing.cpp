@@ -119,7 +119,10 @@ void EditorClosing::leave() {
     const Ref<Project> project = editor.project;
     editor.editorView->undoManager()->removeAllActions();
     std::function<void()> cleanUp;
-    if (project->isEmpty()) {
+    if (project->loadError()) {
+        // Nothing of it was saved, so lists don't show it either.
+        project->forgetChanges();
+    } else if (project->isEmpty()) {
         ProjectManager::shared()->deleteProject(project->url());
     } else {
         // The page loses its pictures in this, and is seen until the screen has gone.

@@ -401,7 +401,11 @@ void EditorViewController::takeLastStep(void (UndoManager::*direction)()) {
 
 Task<> EditorViewController::saveNow() {
     const Ref<EditorViewController> self(this);
-    if (project->loadError() || project->isEmpty()) co_return;
+    if (project->isEmpty()) co_return;
+    if (project->loadError()) {
+        showToast(localized("projects.load_error"), localized("projects.load_error_project"));
+        co_return;
+    }
     try {
         co_await project->save();
         showToast(localized("editor.saved"), localized("editor.saves_itself"));

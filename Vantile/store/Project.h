@@ -55,6 +55,8 @@ public:
     // Why pages cannot be shown as they are: one of them or all. What can be read of them is there. From then on
     // nothing of the project is written or cleaned, so that its file stays as it is.
     const std::optional<Error>& loadError() const { return error; }
+    // Reads the file anew when somebody next asks about the pages.
+    void forgetChanges();
 
     Published<int> currentPage = 0;
     Published<int> numberOfPages = 1;

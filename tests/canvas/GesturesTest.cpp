@@ -427,18 +427,29 @@ TEST(GesturesTest, allThatFingersDoCanBeTakenBack) {
 // Files may hold a folder in a folder, and the outer one moves as a whole.
 TEST(GesturesTest, foldersInFoldersMoveInOneStep) {
     CanvasScreen screen;
-    const auto item = screen.addSquare({100, 300});
-    const auto inner = screen.group({item}), outer = screen.group({});
-    screen.page().moveItem(inner->id, {.groupID = outer->id});
+    const auto item = screen.addSquare({100, 300}), neighbour = screen.addSquare({250, 400});
+    const auto inner = screen.group({item}), outer = screen.group({neighbour});
+    const auto middle = [&] {
+        const auto view = screen.view(*item);
+        return screen.canvas->convertFrom(view.get(), center(view->bounds())) - screen.at({});
+    };
+    const CGPoint before = middle();
+    // As a file has it whose folder is as large as the page.
+    screen.page().rootGroup->removeGroup(inner->id);
+    neighbour->normFrame = neighbour->globalFrame();
+    outer->normFrame = CGRect(0, 0, 1, 1);
+    outer->insertGroup(inner, 0);
+    outer->subscribeToChildren();
+    screen.page().rootGroup->treeModified = true;
     screen.forgetUndo();
-    const CGPoint before = screen.middle(*item);
+    EXPECT_LT(distance(middle(), before), 0.01);
     screen.canvas->focusedPreview = EditorFocusPreviewInfo{FocusInfoOptions::selected, screen.view(*item), nullptr};
     const auto expectBack = [&](const char* act) {
         screen.wait(0.3);
-        EXPECT_GT(distance(screen.middle(*item), before), 5) << act;
+        EXPECT_GT(distance(middle(), before), 5) << act;
         screen.canvas->undoManager()->undo();
         screen.wait(0.3);
-        EXPECT_LT(distance(screen.middle(*item), before), 0.01) << act;
+        EXPECT_LT(distance(middle(), before), 0.01) << act;
     };
     screen.drag(screen.at(before), {0, 90});
     expectBack("drag");

@@ -208,7 +208,7 @@ TEST_F(ProjectTest, whatCannotBeReadIsNeverTouched) {
         const auto files = filesIn(projectFolder(id));
         restart();
         const auto damagedProject = project(id);
-        damagedProject->models();
+        const std::size_t count = damagedProject->models().size();
         EXPECT_TRUE(damagedProject->loadError());
         EXPECT_NE(damagedProject->currentModel, nullptr);
         EXPECT_FALSE(damagedProject->isEmpty());
@@ -217,6 +217,12 @@ TEST_F(ProjectTest, whatCannotBeReadIsNeverTouched) {
         EXPECT_THROW(waitFor(damagedProject->save()), Error);
         waitFor(damagedProject->removeUnusedFiles());
         EXPECT_EQ(filesIn(projectFolder(id)), files);
+
+        const Ref<EditorModel> changed = damagedProject->currentModel;
+        damagedProject->forgetChanges();
+        EXPECT_EQ(damagedProject->models().size(), count) << "as in the file";
+        EXPECT_NE(damagedProject->currentModel, changed);
+        EXPECT_TRUE(damagedProject->loadError());
     }
 }
 
