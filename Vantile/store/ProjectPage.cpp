@@ -31,6 +31,14 @@ bool isOfOldVersion(const Value& page) {
            (!page["backdropModel"].isNull() && isOld(page["backdropModel"]));
 }
 
+// What is in a folder of another size got new places when the folder was fitted to it.
+bool areFoldersFitted(const Value& stored, const EditorGroupModel& made) {
+    return std::ranges::all_of(stored["groups"].entries(), [&](const Value& folder) {
+        const auto same = made.childGroup(folder["id"].text().value_or(QString()));
+        return !same || (folder["normFrame"] == Coder::write(same->normFrame.get()) && areFoldersFitted(folder, *same));
+    });
+}
+
 Ref<EditorModel> inProject(const Ref<EditorModel>& made, const QString& id, const QUrl& projectFolder) {
     made->pageID = id;
     made->projectURL = projectFolder;
@@ -74,7 +82,8 @@ const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
     if (!editor) {
         const auto made = std::exchange(prepared, nullptr);
         editor = inProject(made ? made : readModel(stored->value()), id, projectFolder);
-        if (!isOfOldVersion(stored->value())) {
+        const Value& page = stored->value();
+        if (!isOfOldVersion(page) && areFoldersFitted(page["rootGroup"], *editor->rootGroup.get())) {
             source = stored;
             read = make<StoredPage>(editor->record());
         }

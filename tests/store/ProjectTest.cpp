@@ -186,6 +186,22 @@ TEST_F(ProjectTest, whatAnOldVersionStoredIsTheSameAfterChanges) {
     EXPECT_EQ(opened->clipPlacement(0).frame, CGRect(0, 0, 0.5, 0.5));
     opened->replaceClip(0, make<VideoItem>("other.mov"));
     EXPECT_EQ(reopened()->clipPlacement(0).frame, CGRect(0, 0, 1, 1));
+
+    // A folder as large as the page, which is fitted to its element.
+    const auto list = [](const Value& entry) {
+        std::vector<Value> entries{entry};
+        return Value::list(entries);
+    };
+    const Value root = page["rootGroup"];
+    const Value folder = with(root, {{"id", "folder"}, {"previewTree", list(elements[0]["id"])}});
+    const Value tree = with(root, {{"groups", list(folder)}, {"previewTree", list("folder")}});
+    writeRecord(id, with(stored, {{"models", list(with(page, {{"rootGroup", tree}}))}}));
+    restart();
+    const auto inFolder = project(id)->model(0);
+    const auto& group = inFolder->rootGroup->groups->front();
+    group->normFrame = group->normFrame->offsetBy(0.1, 0);
+    const CGRect place = inFolder->previewModels->front()->globalFrame();
+    EXPECT_EQ(reopened()->previewModels->front()->globalFrame(), place);
 }
 
 TEST_F(ProjectTest, whatCannotBeReadIsNeverTouched) {
