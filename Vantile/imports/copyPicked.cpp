@@ -13,6 +13,7 @@
 #include "platform/media/AVAsset.h"
 
 #include <QFile>
+#include <QFileInfo>
 
 #include <algorithm>
 
@@ -68,7 +69,8 @@ std::optional<PickedAsset> assetOf(const Ref<CGImage>& picture) {
 } // namespace
 
 std::optional<PickedAsset> copyPicked(const QUrl& original) {
-    if (!isPhotoOrFilm(original)) return std::nullopt;
+    // Pipes and devices may have no end.
+    if (!isPhotoOrFilm(original) || !QFileInfo(original.toLocalFile()).isFile()) return std::nullopt;
     const UTType type = UTType::ofFile(original.fileName());
     const bool isVideo = type.conformsTo("public.movie");
     const Ref<CGImage> smaller = isVideo ? nullptr : smallerPhoto(original);

@@ -11,6 +11,7 @@
 
 #include <QCryptographicHash>
 #include <QFile>
+#include <QFileInfo>
 
 namespace {
 
@@ -19,7 +20,7 @@ constexpr auto key = "importedFiles";
 QByteArray digestOfFile(const QUrl& url) {
     QFile file(url.toLocalFile());
     QCryptographicHash hash(QCryptographicHash::Sha256);
-    if (!file.open(QFile::ReadOnly) || !hash.addData(&file)) return {};
+    if (!QFileInfo(file).isFile() || !file.open(QFile::ReadOnly) || !hash.addData(&file)) return {};
     return hash.result().toHex();
 }
 

@@ -224,9 +224,12 @@ std::vector<QString> FileManager::namesInDirectory(const QUrl& url) {
 void FileManager::copyItem(const QUrl& from, const QUrl& to) {
     const fs::path target = pathOf(to);
     if (isThere(target)) fail("Cannot copy to", target, std::make_error_code(std::errc::file_exists));
+    // What a link leads to may go before its copy does. Links within a folder stay what they are.
     std::error_code error;
+    const fs::path source = fs::canonical(pathOf(from), error);
+    if (error) fail("Cannot copy", pathOf(from), error);
     errno = 0;
-    fs::copy(pathOf(from), target, fs::copy_options::recursive | fs::copy_options::copy_symlinks, error);
+    fs::copy(source, target, fs::copy_options::recursive | fs::copy_options::copy_symlinks, error);
     if (!error) return;
     // The library keeps the reason to itself when only a part of a file could be written.
     if (error == std::errc::io_error && errno != 0) error = lastError();

@@ -17,11 +17,17 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Whoever opens a pipe waits for somebody to write into it.
+bool isFile(const std::string& path) {
+    std::error_code ignored;
+    return fs::is_regular_file(path, ignored);
+}
+
 class Archive {
 public:
     explicit Archive(const std::string& path)
         : path(path)
-        , file(unzOpen64(path.c_str())) {
+        , file(isFile(path) ? unzOpen64(path.c_str()) : nullptr) {
         if (!file) throw ZipError("Not an archive", path);
     }
     ~Archive() { unzClose(file); }

@@ -36,6 +36,20 @@ TEST(FileManager, CopiesAndMovesWholeFoldersButNeverOverWhatIsThere) {
     EXPECT_TRUE(creationDate(copy));
 }
 
+TEST(FileManager, ACopyOfALinkHoldsWhatTheLinkLedTo) {
+    const QUrl folder = appendingPathComponent(temporaryDirectory(), "linked"),
+               file = appendingPathComponent(folder, "file"), link = appendingPathComponent(folder, "link"),
+               device = appendingPathComponent(folder, "device"), copy = appendingPathComponent(temporaryDirectory(), "c");
+    createDirectory(folder);
+    write("photo", file);
+    ASSERT_EQ(symlink("file", link.toLocalFile().toUtf8().constData()), 0);
+    ASSERT_EQ(symlink("/dev/zero", device.toLocalFile().toUtf8().constData()), 0);
+    copyItem(link, copy);
+    EXPECT_THROW(copyItem(device, appendingPathComponent(temporaryDirectory(), "endless")), Error);
+    removeItem(folder);
+    EXPECT_EQ(read(copy), "photo");
+}
+
 TEST(FileManager, ErrorsNameTheFileAndTheReason) {
     const QUrl missing = appendingPathComponent(temporaryDirectory(), "missing");
     EXPECT_FALSE(fileSize(missing) || creationDate(missing) || fileExists(missing));
