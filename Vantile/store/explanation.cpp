@@ -27,6 +27,7 @@ QString explanation(const Error& error) {
     // These two speak to people, in their language. All others speak to the log, with paths.
     if (QStringList{"editor", "URLError"}.contains(error.domain())) return error.localizedDescription();
     print(u"A person was told of this: "_s + error.localizedDescription());
+    if (error.domain() == QLatin1String("DamagedSettings")) return localized(u"error.damaged_settings"_s);
     const int code = error.code();
     const bool isForbidden = isOfSystem(error) && (code == EACCES || code == EPERM || code == EROFS);
     return localized(isForbidden ? u"error.forbidden"_s : u"errors.error"_s);

@@ -100,6 +100,8 @@ private:
         } catch (const Error& error) {
             print(u"The settings are damaged and start anew: "_s + error.localizedDescription());
             keepAside();
+            // Folders and styles that a person has made are gone from sight.
+            reportUncaught(std::make_exception_ptr(Error(u"DamagedSettings"_s, 1, error.localizedDescription())));
         }
     }
 

@@ -129,7 +129,8 @@ bool PhotoIndex::update(const std::vector<QString>& folders) {
         while (files.hasNext()) {
             const QString path = files.next();
             const QFileInfo info = files.fileInfo();
-            if (UTType::ofFile(path).parent.isEmpty()) continue;
+            // A link may lead to a pipe or a device, which has no end.
+            if (UTType::ofFile(path).parent.isEmpty() || !info.isFile()) continue;
             const auto [place, isNew] = found.try_emplace(path);
             if (!isNew) continue;
             place->second.size = info.size();

@@ -5,6 +5,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/OpenURL.h"
 #include "platform/foundation/UTType.h"
+#include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetImageGenerator.h"
@@ -89,7 +90,10 @@ void saveToDownloads(const QUrl& file) {
         target = appendingPathComponent(
             folder, QString("%1 %2.%3").arg(name.completeBaseName()).arg(number).arg(name.suffix()));
     }
-    FileManager::copyItem(file, target);
+    // Whoever sees it there has the whole file.
+    const QUrl draft = appendingPathComponent(folder, '.' + uuidString());
+    FileManager::copyItem(file, draft);
+    FileManager::moveItem(draft, target);
 }
 
 } // namespace
