@@ -71,7 +71,7 @@ void ItemCell::updateSelectionAppearance() {
 }
 
 void ItemCell::prepareForReuse() {
-    layer()->setBorderWidth(0);
+    setSelected(false);
 }
 
 UIColor ItemCell::signColor() const {
