@@ -1,12 +1,36 @@
 #include "platform/declarative/GroupPlace.h"
 
 #include "platform/declarative/ViewTree.h"
+#include "platform/ui/UIControl.h"
 
+#include <algorithm>
 #include <utility>
 
 Ref<UIView> GroupView::hitTest(CGPoint point) {
     const Ref<UIView> hit = UIView::hitTest(point);
     return hit.get() == this && !takesAllTouches ? nullptr : hit;
+}
+
+namespace {
+
+// It may stand in groups of its size, each for one of its looks or words.
+const UIControl* controlIn(const UIView& view) {
+    const auto* const control = dynamic_cast<const UIControl*>(&view);
+    const bool isGroup = dynamic_cast<const GroupView*>(&view) && view.subviews().size() == 1;
+    return control || !isGroup ? control : controlIn(*view.subviews().front());
+}
+
+} // namespace
+
+bool GroupView::pointInside(CGPoint point) const {
+    if (UIView::pointInside(point)) return true;
+    const UIControl* const control = controlIn(*this);
+    if (!control || !superview() || !control->pointInside(convertTo(control, point))) return false;
+    const auto& siblings = superview()->subviews();
+    return std::none_of(siblings.begin(), siblings.end(), [&](const Ref<UIView>& each) {
+        return each.get() != this && !each->isHidden() && controlIn(*each) &&
+               each->bounds().contains(convertTo(each.get(), point));
+    });
 }
 
 namespace {

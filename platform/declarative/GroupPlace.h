@@ -7,6 +7,8 @@
 class GroupView final : public UIView {
 public:
     Ref<UIView> hitTest(CGPoint point) override;
+    // A small button is met beside it, too.
+    bool pointInside(CGPoint point) const override;
     // Or anywhere within its bounds.
     bool takesAllTouches = false;
     // No scroll view around it gets them.

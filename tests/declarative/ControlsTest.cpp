@@ -95,6 +95,20 @@ TEST(Controls, buttonsAndMenusAct) {
     EXPECT_EQ(form->period, 2);
 }
 
+// Whatever is said about it puts a view of its size around it.
+TEST(Controls, aSmallSignIsMetBesideItToo) {
+    QStringList log;
+    const auto sign = [&log](const QString& name) {
+        return Button(View(UIColor::white()).frame(12, 12), [&log, name] { log.append(name); })
+            .accessibilityLabel(name);
+    };
+    Screen screen(HStack(4, {sign(u"back"_s), sign(u"on"_s)}).frame(390, 844));
+    // One reaches from 181 to 193, the other from 197 to 209. In the end: too far away.
+    for (const CGPoint place : {CGPoint(192, 422), {172, 430}, {206, 439}, {198, 422}, {240, 422}})
+        screen.tap(place);
+    EXPECT_EQ(log.join(' '), "back back on on");
+}
+
 TEST(Controls, AMenuKeepsItsButtonPressed) {
     const auto look = [](const View& label, bool isPressed) {
         return VStack({label, when(isPressed, [] { return Text("pressed"); })});

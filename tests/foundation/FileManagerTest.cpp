@@ -39,7 +39,8 @@ TEST(FileManager, CopiesAndMovesWholeFoldersButNeverOverWhatIsThere) {
 TEST(FileManager, ACopyOfALinkHoldsWhatTheLinkLedTo) {
     const QUrl folder = appendingPathComponent(temporaryDirectory(), "linked"),
                file = appendingPathComponent(folder, "file"), link = appendingPathComponent(folder, "link"),
-               device = appendingPathComponent(folder, "device"), copy = appendingPathComponent(temporaryDirectory(), "c");
+               device = appendingPathComponent(folder, "device"),
+               copy = appendingPathComponent(temporaryDirectory(), "c");
     createDirectory(folder);
     write("photo", file);
     ASSERT_EQ(symlink("file", link.toLocalFile().toUtf8().constData()), 0);
