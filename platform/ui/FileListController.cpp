@@ -13,8 +13,6 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScrollView.h"
 
-#include <QFile>
-
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -42,9 +40,13 @@ void showPhoto(const Ref<UIImageView>& icon, const QUrl& file) {
     if (!UTType::ofFile(file.fileName()).conformsTo("public.image")) return;
     DispatchQueue::global(QualityOfService::userInitiated).async([file, icon = Weak<UIImageView>(icon)] {
         if (icon.isGone()) return;
-        QFile photo(file.toLocalFile());
-        const auto source = photo.open(QFile::ReadOnly) ? CGImageSource::create(photo.readAll()) : nullptr;
-        const auto picture = source ? source->thumbnail(int(photoSize) * 2) : nullptr;
+        Ref<CGImage> picture;
+        try {
+            const auto source = CGImageSource::create(FileManager::read(file));
+            picture = source ? source->thumbnail(int(photoSize) * 2) : nullptr;
+        } catch (const Error&) {
+            // It has no picture then.
+        }
         if (!picture) return;
         DispatchQueue::main().async([picture, icon] {
             const auto view = icon.lock();

@@ -249,13 +249,13 @@ TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
     screen.tap("Send");
     EXPECT_TRUE(server.requests().empty()) << "there is nothing to send yet";
     screen.tap({195, 300});
-    screen.type(" It bends!");
+    screen.type("It bends!");
     screen.tap("Send");
     EXPECT_TRUE(screen.until([&] { return screen.shows("Thank you. Your letter is on its way."); }));
     ASSERT_EQ(server.requests().size(), 1u);
     const Value message = readJSON(server.requests()[0].body);
     EXPECT_EQ(message["chat_id"].text(), "42");
-    EXPECT_TRUE(message["text"].text()->startsWith("Hello, Vantile. It bends!\n"));
+    EXPECT_TRUE(message["text"].text()->startsWith("Hello, Vantile.\nIt bends!\n"));
     EXPECT_TRUE(message["text"].text()->contains("Vantile 1.0"));
 
     const Feedback::Letter letter{"me@x.io", "Look", {picture}};

@@ -49,11 +49,11 @@ TEST(TextViewsTest, aLetterBeginsWithAGreeting) {
     const UIColor faint = letter->textColor();
 
     screen.tap(Ref<UIView>(letter));
-    EXPECT_EQ(reader->first, "Hello, Vantile.");
+    EXPECT_EQ(reader->first, "Hello, Vantile.\n");
     EXPECT_NE(letter->textColor(), faint);
     screen.press(UIKey::Code::end, false, true);
-    screen.type(u" Hi"_s);
-    EXPECT_EQ(reader->latest, "Hello, Vantile. Hi");
+    screen.type(u"Hi"_s);
+    EXPECT_EQ(reader->latest, "Hello, Vantile.\nHi");
     screen.shortcut('a');
     screen.press(UIKey::Code::backspace);
     screen.window().endEditing();
