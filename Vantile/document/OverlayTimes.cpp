@@ -28,8 +28,12 @@ std::vector<Ref<EditorPreviewModel>> overlays(const EditorModel& page) {
     return found;
 }
 
+// Pages open one millisecond after their beginning. What is added there begins with the film, and goes on doing so when
+// its clip gets another speed or place: else it would miss the clip's first picture.
 Range timesOf(const EditorPreviewModel& model) {
-    return {model.additionalInfo->startTime->seconds(), model.additionalInfo->endTime->seconds()};
+    constexpr double firstMoment = 0.001;
+    const double start = model.additionalInfo->startTime->seconds();
+    return {start > firstMoment ? start : 0, model.additionalInfo->endTime->seconds()};
 }
 
 void setTimes(EditorPreviewModel& model, CMTime start, CMTime end) {

@@ -368,6 +368,18 @@ TEST(Clips, SpeedsStayWithinTheirLimits) {
     EXPECT_FALSE(page.clip(0).speedCurvePresetID);
 }
 
+// A page opens one millisecond after 0. What is added there would miss the clip's first picture later on.
+TEST(Clips, WhatBeginsWithAClipStillDoesAtAnotherSpeedOrPlace) {
+    const ClipPage page{4, 5};
+    page.addOverlay(0.001, 3);
+    page->setClipSpeed(0, 0.5, true);
+    EXPECT_EQ(page.overlays()[0], Times(0, 6));
+    page->moveClip(0, 1);
+    EXPECT_EQ(page.overlays()[0], Times(5, 11));
+    page->duplicateClip(1);
+    EXPECT_EQ(page.overlays()[1], Times(13, 19));
+}
+
 TEST(Clips, ATransitionIsTriedOutBeforeItCounts) {
     const ClipPage page{4, 4};
     page.addOverlay(5, 6);
