@@ -204,14 +204,21 @@ std::shared_ptr<const MediaFile> MediaFile::at(const QUrl& url) {
     const bool isThere = stat(url.toLocalFile().toUtf8(), &state) == 0;
     const std::array<std::int64_t, 5> identity{std::int64_t(state.st_dev), std::int64_t(state.st_ino), state.st_size,
                                                state.st_mtim.tv_sec, state.st_mtim.tv_nsec};
-    if (isThere) {
-        const std::lock_guard guard(lock);
+    // Whoever asks for one place gets one object: by it others tell that two clips are of the same film.
+    const auto find = [&]() -> std::shared_ptr<const MediaFile> {
         const auto same = std::ranges::find(known, identity, &Known::identity);
-        if (same != known.end())
-            return same->file->url() == url ? same->file : std::make_shared<const MediaFile>(*same->file, url);
+        if (!isThere || same == known.end()) return nullptr;
+        if (same->file->url() != url) same->file = std::make_shared<const MediaFile>(*same->file, url);
+        return same->file;
+    };
+    {
+        const std::lock_guard guard(lock);
+        if (auto file = find()) return file;
     }
     auto file = std::make_shared<const MediaFile>(url);
     const std::lock_guard guard(lock);
+    // Somebody else may have read it meanwhile.
+    if (auto same = find()) return same;
     if (isThere) known.push_front({identity, file});
     if (known.size() > most) known.pop_back();
     return file;

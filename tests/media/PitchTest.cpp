@@ -4,8 +4,12 @@
 #include "platform/media/SoundRenderer.h"
 #include "tests/media/Clips.h"
 
+#include <QFile>
+
 #include <cmath>
 #include <numbers>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -13,10 +17,10 @@ double wave(double frequency, double time) {
     return 0.5 * std::sin(2 * std::numbers::pi * frequency * time);
 }
 
-// Pieces of a file, one after the other, each of the same length there. They lie on so many tracks in turn.
+// Pieces of a file, one after the other, each of the same length there. They lie on so many tracks in turn, and each
+// opens the file by itself, as the clips of a page do.
 Ref<AVMutableComposition> inPieces(const QUrl& sound, double length, const std::vector<double>& speeds,
                                    std::size_t trackCount = 1) {
-    const auto asset = make<AVURLAsset>(sound);
     const auto composition = make<AVMutableComposition>();
     std::vector<Ref<AVMutableCompositionTrack>> tracks;
     while (tracks.size() < trackCount)
@@ -25,6 +29,7 @@ Ref<AVMutableComposition> inPieces(const QUrl& sound, double length, const std::
     CMTime cursor = CMTime::zero;
     for (std::size_t i = 0; i < speeds.size(); ++i) {
         const auto& track = tracks[i % trackCount];
+        const auto asset = make<AVURLAsset>(sound);
         track->insertTimeRange({piece * double(i), piece}, *audioTrack(*asset), cursor);
         const CMTime duration = CMTime::fromSeconds(length / speeds[i], 48000);
         if (speeds[i] != 1) track->scaleTimeRange({cursor, piece}, duration);
@@ -95,7 +100,11 @@ TEST(Pitch, ACurveHasNoJointsAndKeepsTime) {
 // The clips of a page lie on two tracks, so that they can overlap.
 TEST(Pitch, ACutIsNotHeard) {
     const Clips clips;
-    const QUrl tone = clips.sound("tone.wav", 4, [](double time) { return wave(440, time); });
+    const QUrl picked = clips.sound("picked.wav", 4, [](double time) { return wave(440, time); });
+    // Films are looked at before the project takes them.
+    ASSERT_FALSE(make<AVURLAsset>(picked)->tracks(AVMediaType::audio).empty());
+    const QUrl tone = picked.resolved(QUrl(u"tone.wav"_s));
+    ASSERT_TRUE(QFile::rename(picked.toLocalFile(), tone.toLocalFile()));
     const double steepest = 0.5 * 2 * std::numbers::pi * 440 / 48000;
     const std::vector<std::vector<double>> cuts = {{2, 2, 2}, {0.5, 0.5}, {2, 1.5, 2}, {1, 2, 1}};
     for (const std::vector<double>& speeds : cuts) {
