@@ -49,12 +49,14 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
         const auto self = weak.lock();
         return self && self->panel->showMade(make);
     };
-    // What is open for a clip follows the mark.
+    // What is open for a clip follows the mark, and what is open for a joint ends with it.
     timeline->videoEditorView->markChanged = weakly(this, [](EditorViewController& self) {
         self.updateCopyCell(self.editorView->focusedPreview);
         self.strip->update();
         const auto pace = as<ClipPaceViewController>(self.panel->shown());
-        if (pace ? !pace->isChangingClip() : self.markedClip().has_value()) self.panel->renew();
+        const auto transitions = as<TransitionPickerViewController>(self.panel->shown());
+        const bool isOver = transitions && !transitions->hasJoint();
+        if (pace ? !pace->isChangingClip() : isOver || self.markedClip()) self.panel->renew();
     });
     endsTypingWhenTouched(*timeline->view());
     addPullUpSheetController(*this, timeline, VideoEditorToolbarController::initialHeight, true);

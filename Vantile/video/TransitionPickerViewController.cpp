@@ -54,6 +54,10 @@ int TransitionPickerViewController::joint() const {
     return model->clipIndex(clipBefore);
 }
 
+bool TransitionPickerViewController::hasJoint() const {
+    return joint() >= 0 && joint() + 1 < int(model->videoClips.size());
+}
+
 void TransitionPickerViewController::viewDidLoad() {
     if (staysOpen) {
         view()->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
@@ -239,7 +243,7 @@ void TransitionPickerViewController::cardPressed(ClipTransitionType type) {
 }
 
 void TransitionPickerViewController::preview() {
-    if (joint() < 0 || joint() + 1 >= int(model->videoClips.size())) return;
+    if (!hasJoint()) return;
     staysOpen ? choose() : model->setTransition(selectedType, selectedDuration, joint());
     showDuration();
     // Half way from the one clip to the other, both can be seen.

@@ -31,6 +31,8 @@ public:
     // undo.
     bool staysOpen = false;
     const Ref<VideoItem> clipBefore;
+    // Not once that clip has gone or become the last one.
+    bool hasJoint() const;
 
     // What is chosen stays, as one step of undo.
     void keepChoice();

@@ -205,7 +205,7 @@ void VideoEditorView::reloadAsset() {
     if (displayMode_ == TimelineDisplayMode::cards) cardsView->reloadCards(model);
     if (boundaryChipsMoved) boundaryChipsMoved();
     // Its tools are about what can be done now.
-    if (marked.lock() && markChanged) markChanged();
+    if ((marked.lock() || openJoint.lock()) && markChanged) markChanged();
 }
 
 void VideoEditorView::clipsDidChange() {

@@ -289,6 +289,15 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     screen.tap("Redo");
     screen.wait(0.4);
     EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
+
+    // No clip follows the last one.
+    screen.tap("Show clips");
+    screen.wait(0.6);
+    EXPECT_TRUE(screen.shows("Push up"));
+    screen.drag(middle(0), {clip(2).midX() - clip(0).midX(), 0}, 0.5);
+    screen.wait(0.6);
+    EXPECT_EQ(lengths(), (std::vector<double>{3, 5, 4}));
+    EXPECT_FALSE(screen.shows("Push up")) << "the panel would be about nothing";
 }
 
 TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
@@ -325,6 +334,13 @@ TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
     screen.wait(0.4);
     EXPECT_EQ(timeline()->markedClip(), 1);
     EXPECT_FALSE(screen.shows("Copy")) << "it would copy the text";
+
+    // The playhead stands where one splits.
+    page().currentTime = CMTime::fromSeconds(1, 1000);
+    screen.wait(0.4);
+    screen.openMenu({bar.x, bar.y - 3});
+    EXPECT_TRUE(screen.shows("Copy style"));
+    screen.save("film-bar-menu");
 }
 
 TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
