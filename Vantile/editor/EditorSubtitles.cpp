@@ -77,6 +77,8 @@ void EditorViewController::closeSubtitles() {
     const auto tool = std::exchange(subtitlesController, nullptr);
     if (!tool) return;
     tool->finish();
+    // While it goes it may offer the first step once more.
+    tool->delegate = nullptr;
     tool->pullUpDelegate = nullptr;
     removePullUpSheetController(tool, true);
     subtitlesButton->setTintColor(UIColor::white());

@@ -386,7 +386,9 @@ void SubtitlesToolbarController::showCard(const QString& words, bool isFailure) 
 
 // Something to know about captions, for the time of waiting.
 void SubtitlesToolbarController::showTip() {
-    constexpr double top = 360, tipHeight = 134;
+    constexpr double top = 360, tipHeight = 134, widest = 480;
+    // Of what is said in the middle, and how wide a tip beside it is.
+    constexpr double saidWidth = 400, leastBeside = 280, mostBeside = 360;
     const auto window = view()->window();
     if (!window || tutorialView.lock()) return;
     SystemRandomNumberGenerator random;
@@ -402,8 +404,13 @@ void SubtitlesToolbarController::showTip() {
     tip->setImage(signs[std::size_t(number)]);
     tip->setTitle(localized(u"viewer.subtitles_tutorial_title"_s + suffix));
     tip->setMessage(localized(u"viewer.subtitles_tutorial_subtitle"_s + suffix));
-    const CGRect& screen = UIScreen::main().bounds();
-    tip->setFrame({margin, top, std::min(screen.width(), screen.height()) - 2 * margin, tipHeight});
+    const CGRect tool = view()->convertTo(nullptr, view()->bounds());
+    const double beside = (tool.width() - saidWidth) / 2 - 2 * margin;
+    if (beside < leastBeside) {
+        tip->setFrame({margin, top, std::min(tool.width(), widest) - 2 * margin, tipHeight});
+    } else {
+        tip->setFrame({margin, tool.midY() - tipHeight / 2, std::min(beside, mostBeside), tipHeight});
+    }
     window->addSubview(tip);
     tip->showNotification();
     tutorialView = tip;
