@@ -15,7 +15,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr double cardMargin = 32, cardRadius = 22, partRadius = 10, buttonRadius = 12;
+// In a wide window it is no wider than a question.
+constexpr double widestCard = 400, cardMargin = 32, cardRadius = 22, partRadius = 10, buttonRadius = 12;
 constexpr std::size_t fewestColumns = 2, mostColumns = 4;
 
 // A hair below a whole number is that number: 0.29 is shown as 29 percent, not as 28.
@@ -169,6 +170,7 @@ View NumberInputAlert::body(const Ref<State>& s) const {
             .foreground(UIColor::white())
             .buttonStyle(ButtonStyle::plain)
             .padding()
+            .frame({.maxWidth = widestCard})
             .background(RoundedRectangle(cardRadius)
                             .fill(UIColor::named(u"toolbarBackgroundColor"_s))
                             .shadow(24, {0, 16}, UIColor::gray(0, 0.5))

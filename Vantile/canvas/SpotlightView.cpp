@@ -83,5 +83,7 @@ void SpotlightView::updateSpotlight(const CGRect& rect, double duration) {
         spotlightMask->add(move, u"path"_s);
     }
     spotlightMask->setPath(path);
-    borderView->setFrame(rect);
+    borderView->setBounds({{}, rect.size});
+    borderView->setCenter(middle);
+    borderView->setTransform(pathTransform);
 }
