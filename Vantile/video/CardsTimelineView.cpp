@@ -287,9 +287,11 @@ void CardsTimelineView::showMenu(int clip) {
     if (configuration) MenuView::open(configuration->makeMenu(), card, card.bounds());
 }
 
-// A chip can be pressed a little beside it, too, where a card can be held.
+// A chip can be pressed a little beside it, too, where a card can be held. In a wide window the mouse carries cards
+// without holding them first.
 bool CardsTimelineView::shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) {
-    if (&gesture == mouseDrag.get() && !(touch.isMouse() && UIScreen::main().isWide())) return false;
+    const bool needsNoHold = touch.isMouse() && UIScreen::main().isWide();
+    if ((&gesture == mouseDrag.get()) != needsNoHold) return false;
     const auto chip = as<UIControl>(touch.view());
     return !chip || !chip->bounds().contains(touch.locationIn(chip.get()));
 }

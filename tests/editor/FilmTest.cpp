@@ -122,6 +122,16 @@ TEST_F(FilmTest, aQuickHandCarriesTheCardThatItTook) {
     screen.touchUp();
     screen.wait(0.5);
     EXPECT_EQ(lengths(), (std::vector<double>{3, 4, 5}));
+
+    // Whoever holds it first finds the transitions again, too.
+    screen.touchDown(middle(1));
+    screen.wait(0.6);
+    screen.moveTo(first);
+    screen.wait(0.3);
+    screen.touchUp();
+    screen.wait(0.6);
+    EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5}));
+    EXPECT_TRUE(screen.shows("Transitions"));
 }
 
 TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
