@@ -33,18 +33,19 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
     takeFilms(films);
 }
 
-// The first one gets behind the page, if there is none yet, and the others follow it. Each may have to be trimmed
-// first. What cannot be taken is told at the end.
+// The first one gets behind the page, if there is none yet, and the others follow it together. It may have to be
+// trimmed first. What cannot be taken is told at the end.
 void EditorViewController::takeFilms(std::vector<PickedAsset> films, const std::optional<Error>& failure) {
     if (films.empty()) return failure ? showFailure(*failure) : void();
     if (project->numberOfPages > 1) return showFailure({"editor", 1, localized("editor.films_need_one_page")});
+    if (page()->videoAsset) return addClips(films, {}, nullptr, failure);
     const PickedAsset first = films.front();
     films.erase(films.begin());
     const std::function<void()> goOn =
         weakly(this, [films, failure](EditorViewController& self) { self.takeFilms(films, failure); });
     try {
         const auto use = weakly(this, [goOn](EditorViewController& self, const PickedAsset& film) {
-            self.page()->videoAsset ? self.addClips({}, {film}, nullptr) : void(self.fillPage(film));
+            self.fillPage(film);
             goOn();
         });
         ::chooseLength(*this, first, use, goOn);

@@ -93,11 +93,17 @@ TEST_F(ImportsTest, oneBrokenFilmKeepsNoOtherAway) {
     newProject();
     pictures.video("waves.mov", 1, {180, 320});
     pictures.video("wind.mov", 1, {180, 320});
+    pictures.video("rain.mov", 1, {180, 320});
     const QString broken = pictures.path("broken.mov");
     FileManager::write("no film", QUrl::fromLocalFile(broken));
-    screen.dropFiles({pictures.path("waves.mov"), broken, pictures.path("wind.mov")});
-    waitFor("both films", [&] { return page().videoClips.size() == 2; });
+    screen.dropFiles({pictures.path("waves.mov"), broken, pictures.path("wind.mov"), pictures.path("rain.mov")});
+    waitFor("all films", [&] { return page().videoClips.size() == 3; });
     see("This video can't be opened. Please choose another one.");
+
+    screen.tap("OK");
+    screen.wait(0.5);
+    screen.tap("Undo");
+    EXPECT_EQ(page().videoClips.size(), 1u) << "those that followed the first came in one step";
 }
 
 TEST_F(ImportsTest, pastesWhatWasCopiedLast) {
