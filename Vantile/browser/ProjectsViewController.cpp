@@ -296,6 +296,13 @@ void ProjectsViewController::didSelectItem(UICollectionView&, IndexPath place) {
     }
 }
 
+std::optional<IndexPath> ProjectsViewController::indexPathForPreferredFocusedView(UICollectionView&) {
+    const auto opened = std::exchange(lastOpened, {}).lock();
+    for (int item = 0; opened && item < numberOfItems(*collectionView, 0); ++item)
+        if (itemAt(IndexPath(item, 0))->project == opened) return IndexPath(item, 0);
+    return std::nullopt;
+}
+
 // Opening
 
 // With large photos it takes a moment, which is seen.
@@ -329,6 +336,7 @@ void ProjectsViewController::open(const Ref<Project>& project, IndexPath place) 
 void ProjectsViewController::openEditor(const Ref<Project>& project) {
     const auto editor = makeEditor(project, {.isDamageKnown = project->loadError().has_value()});
     if (!editor) return;
+    lastOpened = project;
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     editor->transitioningDelegate = this;
     present(editor, true);
@@ -364,10 +372,24 @@ bool ProjectsViewController::keyPressed(const UIKey& key) {
     } else if (key.isShortcut(u'a')) {
         if (!editEnabled) setEditEnabled(true);
         selectEachProject();
+    } else if (key.code == UIKey::Code::deleteForward) {
+        deleteChosen();
     } else {
         return UIViewController::keyPressed(key);
     }
     return true;
+}
+
+// Those that are selected, or else what the keys have reached. The person is asked.
+void ProjectsViewController::deleteChosen() {
+    const Ref<ListCell> cell = collectionView->isFirstResponder() ? collectionView->focusedCell() : nullptr;
+    const auto place = cell ? collectionView->indexPathForCell(*cell) : std::nullopt;
+    if (editEnabled) {
+        deleteProjects(selectedProjects(), *this);
+    } else if (place) {
+        const auto item = itemAt(*place);
+        item->folder ? deleteFolder(item->folder, *this) : deleteProjects({item->project}, *this);
+    }
 }
 
 void ProjectsViewController::selectAll() {

@@ -55,12 +55,13 @@ int PickerColumn::rowAt(double offset) const {
 }
 
 void PickerColumn::selectRow(int row, bool animated) {
-    selected = std::clamp(row, 0, std::max(count - 1, 0));
+    selected = wanted = std::clamp(row, 0, std::max(count - 1, 0));
     setContentOffset({0, offsetOf(selected)}, animated);
 }
 
 void PickerColumn::turnTo(int row) {
-    setContentOffset({0, offsetOf(std::clamp(row, 0, std::max(count - 1, 0)))}, true);
+    wanted = std::clamp(row, 0, std::max(count - 1, 0));
+    setContentOffset({0, offsetOf(wanted)}, true);
 }
 
 void PickerColumn::settle() {
@@ -71,7 +72,8 @@ void PickerColumn::settle() {
 }
 
 void PickerColumn::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint& target) {
-    target.y = offsetOf(rowAt(target.y));
+    wanted = rowAt(target.y);
+    target.y = offsetOf(wanted);
 }
 
 void PickerColumn::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
@@ -138,6 +140,7 @@ bool PickerColumn::keyPressed(const UIKey& key) {
                      : key.code == Code::end      ? count
                                                   : 0;
     if (step == 0 || !isFirstResponder()) return UIScrollView::keyPressed(key);
-    turnTo(selected + step);
+    // A key may come again while the wheel still turns.
+    turnTo(wanted + step);
     return true;
 }

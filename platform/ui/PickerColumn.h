@@ -55,6 +55,8 @@ private:
     double height = 1;
     int count = 0;
     int selected = 0;
+    // Where it turns to.
+    int wanted = 0;
     // The rows in sight.
     std::map<int, Ref<UIView>> views;
     // Whether the rows bring views, of which one that is out of sight may serve again.

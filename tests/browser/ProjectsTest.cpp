@@ -170,6 +170,11 @@ TEST_F(BrowserTest, severalAreMovedAndDeletedTogether) {
     EXPECT_FALSE(screen.shows("Move"));
     screen.shortcut('a');
     EXPECT_TRUE(screen.shows("Move"));
+    screen.press(UIKey::Code::deleteForward);
+    settle();
+    EXPECT_TRUE(screen.shows("Delete 2 projects?"));
+    screen.tap("Cancel");
+    settle();
     screen.press(UIKey::Code::escape);
     EXPECT_FALSE(screen.shows("Move"));
 

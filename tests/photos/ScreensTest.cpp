@@ -116,6 +116,15 @@ TEST_F(SystemScreens, PhotosAreChosenInOrder) {
     screen.wait(0.5);
     EXPECT_EQ(log->answers, 6) << "so does Return";
     EXPECT_EQ(log->results.size(), 1u);
+    open({.selectionLimit = 0});
+    screen.tap("photo1.jpg");
+    screen.press(UIKey::Code::right);
+    screen.press(UIKey::Code::enter);
+    EXPECT_EQ(log->answers, 6) << "on another photo it chooses that, too";
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    EXPECT_EQ(log->answers, 7);
+    EXPECT_EQ(log->results.size(), 2u);
 }
 
 TEST_F(SystemScreens, WithoutPhotosThePickerSaysHowToGetSome) {

@@ -147,6 +147,11 @@ TEST(DatePickerTest, wheelsTurnToADay) {
     EXPECT_EQ(text(), u"Feb 28, 2025"_s);
     EXPECT_EQ(changes, 2);
 
+    for (const UIKey::Code key : {UIKey::Code::tab, UIKey::Code::down, UIKey::Code::down, UIKey::Code::down})
+        screen.press(key);
+    screen.wait(1);
+    EXPECT_EQ(text(), u"May 28, 2025"_s) << "each press counts, also while the wheel turns";
+
     picker->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
     screen.wait(0.1);
     EXPECT_FALSE(screen.shows(u"28"_s));
