@@ -103,6 +103,7 @@ CropEditController::CropEditController(CGSize size)
 
 CropEditController::~CropEditController() {
     growing.cancel();
+    pausing.cancel();
     if (link) link->invalidate();
 }
 
@@ -378,6 +379,19 @@ void CropEditController::touchBegan() {
     overlay->setShowsGrid(true);
 }
 
+void CropEditController::movePhoto(CGPoint way, double factor) {
+    constexpr double pause = 0.7;
+    if (!isMovedByKeys) touchBegan();
+    isMovedByKeys = true;
+    Look next = look();
+    next.nearness = std::clamp(next.nearness * factor, 1.0, closest);
+    show(cropBox(), next);
+    scrollView->setContentOffset(scrollView->withinContents(scrollView->contentOffset() - way));
+    pausing.cancel();
+    pausing =
+        DispatchQueue::main().asyncAfter(pause, weakly(this, [](CropEditController& self) { self.commitHistory(); }));
+}
+
 void CropEditController::scrollViewDidZoom(UIScrollView&) {
     // The photo leaves no gap in the frame.
     scrollView->setContentOffset(scrollView->withinContents(scrollView->contentOffset()));
@@ -455,6 +469,7 @@ void CropEditController::frameArrived() {
 void CropEditController::settle() {
     if (scrollView->isDecelerating())
         scrollView->setContentOffset(scrollView->withinContents(scrollView->contentOffset()));
+    if (isMovedByKeys) commitHistory();
     growing.cancel();
     if (!move) return;
     if (move->isStep) showMoved(move->to);
@@ -483,6 +498,8 @@ bool CropEditController::isChanged() const {
 }
 
 void CropEditController::commitHistory() {
+    isMovedByKeys = false;
+    pausing.cancel();
     tiltedLook.reset();
     overlay->setShowsGrid(false);
     if (history.empty()) return;

@@ -47,6 +47,10 @@ public:
     // Ends what moves by itself: a frame that is on its way has arrived.
     void settle();
 
+    // Without a finger: the photo goes on by so much beneath the frame, and comes nearer by the factor. What follows
+    // soon belongs to the same step.
+    void movePhoto(CGPoint way, double factor = 1);
+
     void setStraighten(double degrees);
     void setPerspective(double vertical, double horizontal);
     void mirror();
@@ -166,7 +170,8 @@ private:
     CGRect resizeStart;
     // While a ruler goes to and fro.
     std::optional<Look> tiltedLook;
-    DispatchWorkItem growing;
+    DispatchWorkItem growing, pausing;
+    bool isMovedByKeys = false;
     std::optional<Move> move;
     Ref<CADisplayLink> link;
 };

@@ -19,6 +19,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
 
 using namespace Qt::StringLiterals;
@@ -167,6 +168,24 @@ UIEdgeInsets CropMode::insets() {
 // The window has another size.
 void CropMode::photoMoved() {
     if (crop) crop->safeInsets = insets();
+}
+
+// As on a page.
+bool CropMode::keyPressed(const UIKey& key) {
+    using enum UIKey::Code;
+    if (!crop || key.control) return false;
+    const double way = key.shift ? 10 : 1, factor = key.shift ? 1.2 : 1.02;
+    const bool isUp = key.code == up, isDown = key.code == down;
+    if (key.alt && (isUp || isDown)) {
+        crop->movePhoto({}, isUp ? factor : 1 / factor);
+    } else if (!key.alt && (isUp || isDown)) {
+        crop->movePhoto({0, isUp ? -way : way});
+    } else if (!key.alt && (key.code == left || key.code == right)) {
+        crop->movePhoto({key.code == left ? -way : way, 0});
+    } else {
+        return false;
+    }
+    return true;
 }
 
 void CropMode::begin() {

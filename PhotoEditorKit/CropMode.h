@@ -26,6 +26,7 @@ public:
     void undo() override;
     void redo() override;
     void photoMoved() override;
+    bool keyPressed(const UIKey& key) override;
 
     void rulerBegan() override;
     void rulerChanged(double value) override;

@@ -3,6 +3,7 @@
 #include "PhotoEditorKit/ModeToolbar.h"
 
 class PhotoEditorViewController;
+struct UIKey;
 
 // One way to work on the photo. The screen has one at a time; it keeps the others for when they are chosen again. What
 // a mode leaves as it is here suits it already.
@@ -46,6 +47,9 @@ public:
     virtual void rulerBegan() {}
     virtual void rulerChanged(double) {}
     virtual void rulerEnded() {}
+
+    // What no control has taken.
+    virtual bool keyPressed(const UIKey&) { return false; }
 
     // The place is in the points of the photo's view. Usually a tap shows the original for a while.
     virtual void photoTapped(CGPoint place);

@@ -575,7 +575,7 @@ bool PhotoEditorViewController::keyPressed(const UIKey& key) {
         mode->cancel();
         return true;
     }
-    return UIViewController::keyPressed(key);
+    return mode->keyPressed(key) || UIViewController::keyPressed(key);
 }
 
 // Photos

@@ -16,6 +16,7 @@
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIDatePicker.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIScreen.h"
@@ -213,6 +214,12 @@ void CalendarViewController::close() {
         if (self.closeHandler) self.closeHandler();
     });
     hasSameFields(*calendar, *former) ? leave() : askToDiscardChanges(*this, leave);
+}
+
+bool CalendarViewController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    close();
+    return true;
 }
 
 // Together with the toolbar.

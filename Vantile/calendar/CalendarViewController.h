@@ -36,6 +36,7 @@ public:
 protected:
     void viewDidLoad() override;
     void viewDidLayoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
 
 private:
     void presentCalendarToolbar();

@@ -339,3 +339,21 @@ TEST_F(CropTest, aClickAndWhatSpringsBackAreNoSteps) {
         EXPECT_FALSE(crop->canUndo()) << way.x;
     }
 }
+
+TEST_F(CropTest, keysMoveThePhotoAndWhatFollowsSoonIsOneStep) {
+    open(photo(900, 1200));
+    crop->movePhoto({}, 1.5);
+    for (int i = 0; i < 5; ++i)
+        crop->movePhoto({10, 0});
+    const QImage moved = result();
+    EXPECT_NEAR(moved.width(), 600, 2);
+    crop->undo();
+    EXPECT_FALSE(crop->canUndo());
+    EXPECT_EQ(result().width(), 900);
+    crop->redo();
+    EXPECT_EQ(result(), moved);
+    crop->movePhoto({1000, 0});
+    screen.wait(1);
+    EXPECT_EQ(result().copy(0, 0, 1, 1), source->pixels().copy(0, 200, 1, 1)) << "no further than its edge";
+    EXPECT_TRUE(crop->canUndo());
+}
