@@ -178,6 +178,7 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
     const std::vector<Finding> ofExperts(findings.begin() + std::ptrdiff_t(count), findings.end());
     findings.resize(count);
 
+    const Candidate ofFirst = findings[0].best;
     Candidate best{{}, leastWorth};
     cv::Mat together(picture.size(), CV_32F, cv::Scalar(0));
     for (Finding& finding : findings) {
@@ -189,9 +190,17 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
         if (auto found = outlined(together, lab); found.worth > best.worth) best = std::move(found);
     }
     // Whom the first network sees this surely is a person or an animal.
-    constexpr double known = .85;
-    const bool isKnown = agreement(best.mask, reduced(findings[0].chances, lab)) > known;
-    for (std::size_t i = 0; i < experts.size() && !isKnown; ++i) {
+    constexpr double known = .85, clearly = .02;
+    const cv::Mat seenByFirst = reduced(findings[0].chances, lab);
+    double surety = agreement(best.mask, seenByFirst);
+    // Before a dark ground, a face without its hair or a shirt without its head has the cleaner outline.
+    const double wholeSurety = agreement(ofFirst.mask, seenByFirst);
+    if (wholeSurety > std::max(known, surety + clearly) &&
+        agreement(best.mask, reduced(findings.back().chances, lab)) < known) {
+        best = ofFirst;
+        surety = wholeSurety;
+    }
+    for (std::size_t i = 0; i < experts.size() && surety <= known; ++i) {
         const Candidate& found = ofExperts[i].best;
         if (found.worth > leastWorth && experts[i].knowsBetter(found, best, reduced(ofExperts[i].chances, lab)))
             best = found;
