@@ -176,6 +176,7 @@ void BaseEditorView::updateCanvasRatio() {
 }
 
 void BaseEditorView::showBackground(const Ref<EditorPreviewModel>& model) {
+    const Ref<PreviewView> former = backgroundAssetView.get();
     if (!model) {
         setBackgroundAssetView(nullptr);
     } else if (as<ImageItem>(model->item.get())) {
@@ -186,6 +187,8 @@ void BaseEditorView::showBackground(const Ref<EditorPreviewModel>& model) {
         if (shown && shown->model == model && shown->editorModel.lock() == page()) return;
         setBackgroundAssetView(make<PreviewVideoView>(model, page()));
     }
+    // Tools would go on with what is no longer there.
+    if (former && former != backgroundAssetView.get() && former == focusedPreview->preview) clearFocus();
 }
 
 void BaseEditorView::followTree() {

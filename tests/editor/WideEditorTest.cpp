@@ -495,6 +495,24 @@ TEST_F(WideEditorTest, whatLiesBehindThePageIsDeletedLikeAnElement) {
     }
 }
 
+TEST_F(WideEditorTest, aPanelGoesWithThePhotoBehindThePage) {
+    newProject();
+    addPhoto("Background", "tower.jpg");
+    editor()->showEditToolbar(editor()->editorView->backgroundAssetView.get());
+    screen.wait(0.5);
+    ASSERT_TRUE(screen.shows("Adjust"));
+    screen.openMenu(placeOnPage(0.5, 0.3));
+    screen.wait(0.4);
+    screen.tap("Replace");
+    see("boat.jpg");
+    screen.wait(0.5);
+    screen.tap("boat.jpg");
+    waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Adjust")) << "it would be about the photo from before";
+    EXPECT_FALSE(editor()->baseEditorView->focusedPreview->preview);
+}
+
 TEST_F(WideEditorTest, whatFollowsADrawingIsTakenBackWithoutIt) {
     newProject();
     screen.tap("Drawing");
