@@ -55,9 +55,9 @@ struct Kind {
 
 // As good as they were when this was written. What is aimed at is .9 on average and .75 at least, in each kind; where
 // nothing is cut out, because the brush is better, counts as 0.
-constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"animals", .95, .92}, Kind{"things", .95, .92},
-                           Kind{"plants", .77, 0},   Kind{"vehicles", .84, .6}, Kind{"buildings", .85, .65},
-                           Kind{"kites", .95, .95},  Kind{"thin", .68, 0}};
+constexpr std::array kinds{Kind{"people", .96, .95},    Kind{"flash", .83, .83}, Kind{"animals", .95, .92},
+                           Kind{"things", .95, .92},    Kind{"plants", .77, 0},  Kind{"vehicles", .84, .6},
+                           Kind{"buildings", .85, .65}, Kind{"kites", .95, .95}, Kind{"thin", .68, 0}};
 
 struct Result {
     double overlap = 0;
