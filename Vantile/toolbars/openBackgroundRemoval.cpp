@@ -11,6 +11,7 @@
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/temporaryPicture.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
@@ -22,8 +23,11 @@
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/vision/SubjectMask.h"
 
 #include <QPainter>
+
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -36,6 +40,12 @@ struct Beginning {
     Ref<CGImage> mask;
 };
 
+Ref<CGImage> maskOf(const QImage& cutout) {
+    QImage mask = cutout.convertToFormat(QImage::Format_Alpha8);
+    mask.reinterpretAsFormat(QImage::Format_Grayscale8);
+    return make<CGImage>(mask);
+}
+
 // The cut-out over the photo from before, and what it covers. What was painted or cleaned since is a part of it.
 Beginning withGround(const Ref<UIImage>& cutout, const Ref<UIImage>& photo) {
     const Ref<CGImage> cut = upright(cutout)->cgImage();
@@ -44,9 +54,7 @@ Beginning withGround(const Ref<UIImage>& cutout, const Ref<UIImage>& photo) {
     QImage whole = photo->cgImage()->pixels().convertToFormat(QImage::Format_ARGB32_Premultiplied);
     if (whole.size() != subject.size()) return {cutout, nullptr};
     QPainter(&whole).drawImage(0, 0, subject);
-    QImage mask = subject.convertToFormat(QImage::Format_Alpha8);
-    mask.reinterpretAsFormat(QImage::Format_Grayscale8);
-    return {make<UIImage>(make<CGImage>(whole)), make<CGImage>(mask)};
+    return {make<UIImage>(make<CGImage>(whole)), maskOf(subject)};
 }
 
 std::optional<EditState> readState(const QByteArray& edits) {
@@ -130,15 +138,42 @@ std::optional<QString> keptInProject(const std::optional<QUrl>& file, const std:
     }
 }
 
+// Light and colours lie over the cut-out as they did over the photo, to be changed on any day.
+struct Adjusted {
+    AdjustmentValues values;
+    // The item without them.
+    Ref<TransformableItem> plain;
+
+    static std::optional<Adjusted> of(const Ref<TransformableItem>& item) {
+        const auto& edits = item->photoEditState.get();
+        auto state = edits && !item->cropInfo.get() ? readState(*edits) : std::nullopt;
+        if (!state || state->values == AdjustmentValues()) return std::nullopt;
+        const Adjusted result{std::exchange(state->values, {}), as<TransformableItem>(item->snapshot())};
+        result.plain->photoEditState = state->isEmpty() ? std::nullopt : std::optional(encodeJSON(*state));
+        return result;
+    }
+};
+
 Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::function<void()> edited,
                 Ref<UIImage> cutout) {
-    const auto file = co_await onPool([cutout] { return temporaryPicture(cutout); });
     const auto item = as<TransformableItem>(element->item.get());
+    const Ref<UIImage> look = cutout;
+    auto adjusted = item ? Adjusted::of(item) : std::nullopt;
+    const Beginning plain = adjusted ? co_await beginningOf(adjusted->plain) : Beginning();
+    if (!plain.picture) {
+        adjusted.reset();
+    } else {
+        beginning = plain;
+        cutout = co_await onPool([look, photo = plain.picture] {
+            return make<UIImage>(cutOut(upright(photo)->cgImage(), maskOf(look->cgImage()->pixels())), photo->scale());
+        });
+    }
+    const auto file = co_await onPool([cutout] { return temporaryPicture(cutout); });
     const auto former = item ? item->sourceOfCutout() : std::nullopt;
     const auto name = item ? item->pictureName() : std::nullopt;
     const bool hasEdits = item && item->photoEditState.get();
     CutoutSource source;
-    if (item && showsItsFile(*item)) {
+    if (item && showsItsFile(adjusted ? *adjusted->plain : *item)) {
         const bool isAgain = former && beginning.mask;
         source.photo = isAgain ? former->photo : *name;
         if (isAgain) source.original = former->original;
@@ -158,7 +193,8 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
             item->cropInfo = std::nullopt;
             item->transformation = std::nullopt;
         }
-        element->applyImage(item->editedImage());
+        if (adjusted) setPhotoEdits(*item, encodeJSON(EditState{.values = adjusted->values}));
+        element->applyImage(adjusted ? look : item->editedImage());
         tell(edited);
     }
     element->modelChangeState = EditorPreviewModelState::finished;

@@ -1,6 +1,9 @@
 #include "MaskableView/MaskableView.h"
+#include "PhotoEditorKit/model/EditState.h"
 #include "Vantile/canvas/StickerView.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/Sticker.h"
+#include "platform/foundation/Coder.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "tests/editor/EditorTest.h"
 
@@ -147,6 +150,42 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     leaveWith("Done");
     EXPECT_EQ(sizeOf(), QSize(900, 900));
     EXPECT_EQ(alphaInTheCorner(*elements()[0]), 255);
+}
+
+TEST_F(EditorCutoutTest, lightCanStillBeChangedAfterACutout) {
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    const auto photo = [&] { return as<Sticker>(elements()[0]->item.get()); };
+    const auto colorAt = [](const Ref<UIImage>& image, int place) {
+        return image->cgImage()->pixels().pixelColor(place, place);
+    };
+    const int before = colorAt(photo()->image(), 450).red();
+    EditState edits;
+    edits.values.setValue(AdjustmentKind::exposure, -60);
+    setPhotoEdits(*photo(), encodeJSON(edits));
+    const int dark = colorAt(photo()->editedImage(), 450).red();
+    ASSERT_LT(dark, before - 40);
+    const auto expectLightAbove = [&](const char* when) {
+        EXPECT_TRUE(photo()->photoEditState.get()) << when;
+        EXPECT_NEAR(colorAt(photo()->editedImage(), 450).red(), dark, 3) << "it looks as before " << when;
+        EXPECT_NEAR(colorAt(photo()->image(), 450).red(), before, 3) << "and below is the photo " << when;
+    };
+    openFromStrip("Cut out");
+    cutOut();
+    expectLightAbove("the first time");
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
+
+    openFromStrip("Cut out");
+    see("Restore");
+    screen.wait(1);
+    screen.tap("Restore");
+    screen.wait(0.5);
+    for (int stroke = 0; stroke < 6; ++stroke)
+        screen.drag({10, 250}, {80, 0});
+    leaveWith("Done");
+    expectLightAbove("the second time");
+    EXPECT_GT(colorAt(photo()->image(), 60).alpha(), 150);
+    EXPECT_NEAR(colorAt(photo()->image(), 60).green(), 110, 12) << "what comes back is the photo, too";
 }
 
 TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
