@@ -142,8 +142,11 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
         if (view.get() == open.get()) view->setUserInteractionEnabled(false);
         return result;
     };
-    auto visible = fromBackToFront | std::views::reverse |
-                   std::views::filter([](const auto& view) { return !view->isHidden() && view->window(); });
+    auto visible =
+        fromBackToFront | std::views::reverse | std::views::filter([&](const auto& view) {
+            return !view->isHidden() && view->window() &&
+                   (view == focusedPreview->preview || view->isMeantAt(canvasView->convertTo(view.get(), point)));
+        });
     for (const auto& view : visible) {
         if (isInside(view) && mayBeHit(*view)) return view;
     }

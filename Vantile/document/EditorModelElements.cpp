@@ -114,9 +114,9 @@ void EditorModel::setSubtitles(const Ref<Subtitles>& subtitles) {
     const CGSize canvas = editorFrame->size;
     const double ratio = canvas.width > 0 && canvas.height > 0 ? canvas.width / canvas.height : aspectRatio();
     const double height = ratio / 3.33;
-    // On a wide page, too, they keep to the lower third.
-    constexpr double highestMiddle = 0.82;
-    const double middle = std::max(1 - height, highestMiddle);
+    // On a wide page, too, they keep to the lower third, as far as two rows of the largest letters have room there.
+    constexpr double highestMiddle = 0.82, lowestFoot = 0.95, halfOfRows = 0.36;
+    const double middle = std::max(1 - height, std::min(highestMiddle, lowestFoot - halfOfRows * height));
     const auto settings = make<ItemAdditionalInfo>();
     settings->subtitles = subtitles;
     addModel(make<EditorPreviewModel>(subtitles->style->font.get(), settings, CATransform3D(),

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <optional>
 
 namespace {
@@ -113,11 +114,30 @@ public:
 
     // For those who watch the settings: the segments themselves do not tell.
     void publish() {
+        std::vector<Ref<SubtitleSegment>> openers;
+        std::ranges::copy_if(segments(), std::back_inserter(openers), [](const Ref<SubtitleSegment>& segment) {
+            return segment->breakMode == SubtitleSegmentBreakMode::breakPage;
+        });
         subtitles->resolveBreakModes();
+        for (const Ref<SubtitleSegment>& opener : openers) {
+            if (opener->breakMode == SubtitleSegmentBreakMode::breakPage || !isFirstAfterCut(*opener)) continue;
+            opener->customBreakMode = SubtitleSegmentBreakMode::breakPage;
+            subtitles->resolveBreakModes();
+        }
         model->changeUnrecorded([&] { model->additionalInfo->subtitles = subtitles; });
     }
 
 private:
+    // Its words would be read over the clip before, once nothing but the cut parts them from those.
+    bool isFirstAfterCut(const SubtitleSegment& segment) {
+        const auto middle = [](const SubtitleSegment& each) { return (each.timestamp + each.endTimestamp) / 2; };
+        const auto place = std::ranges::find_if(segments(), [&](const auto& each) { return each.get() == &segment; });
+        if (place == segments().begin() || place == segments().end()) return false;
+        const double before = middle(**std::prev(place)), now = middle(segment);
+        return std::ranges::any_of(page.clipStartTimes(),
+                                   [&](CMTime start) { return before < start.seconds() && start.seconds() <= now; });
+    }
+
     const EditorModel& page;
     const Ref<EditorPreviewModel> model;
     const Ref<Subtitles> subtitles;

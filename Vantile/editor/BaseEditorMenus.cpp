@@ -111,10 +111,8 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         if (!subtitles && shown->videoAsset.get() && settings->startTime < now && settings->endTime > now)
             add(menuEntry("menu.split", "rectangle.split.2x1", [self, element, now] { self->split(element, now); }));
         if (subtitles)
-            add(destructiveEntry("viewer.recreate_subtitles", "arrow.clockwise", [self, settings, subtitles] {
-                settings->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), *subtitles);
-                self->openSubtitlesEditor();
-            }));
+            add(destructiveEntry("viewer.recreate_subtitles", "arrow.clockwise",
+                                 [self] { self->makeSubtitlesAgain(); }));
         if (isCalendar)
             add(menuEntry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));
         add(menuEntry("viewer.mask_reset", "scissors",

@@ -131,6 +131,7 @@ protected:
     void placeLayers();
     // The words of a film.
     virtual void openSubtitlesEditor() {}
+    virtual void makeSubtitlesAgain() {}
     // The strip of pages, which makes room for tools.
     virtual void hideCarousel() {}
 

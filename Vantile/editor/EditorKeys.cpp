@@ -76,6 +76,7 @@ bool EditorViewController::takeClipboardKey(const UIKey& key) {
     if (key.isShortcut(u'v')) return pasteClipboard(), true;
     if (key.isShortcut(u'x')) return cutSelection(), true;
     if (!key.isShortcut(u'd')) return false;
+    if (const auto clip = markedClip()) return duplicateClip(*clip), true;
     if (const Ref<PreviewView> item = editorView->focusedPreview->preview) duplicate(*item);
     return true;
 }
@@ -105,7 +106,9 @@ bool EditorViewController::takePlaceKey(const UIKey& key) {
 bool EditorViewController::closeTopmost(const UIKey& escape) {
     // Colours or symbols lie over the panel, from which the key comes.
     if (const auto above = presentedViewController()) return above->presentationController()->dismissByUser(), true;
+    const bool wasRearranging = videoEditorController && videoEditorController->videoEditorView->endRearranging();
     if (markedClip()) return markClip(std::nullopt), true;
+    if (wasRearranging) return true;
     if (smallToolbar->goBack() || panel->leaveLook() || editorView->handleKey(escape) || panel->goBack()) return true;
     if (hasPanel()) return false;
     if (layerView->isExpanded()) return layerView->collapsePanel(), true;

@@ -61,6 +61,11 @@ void EditorViewController::openSubtitlesEditor() {
     saveHandler = weakly(this, [](EditorViewController& self) { self.closeSubtitles(); });
 }
 
+void EditorViewController::makeSubtitlesAgain() {
+    openSubtitlesEditor();
+    if (subtitlesController) subtitlesController->makeAgain();
+}
+
 // The person may want to go on listening.
 void EditorViewController::saveSubtitles() {
     subtitlesController->prepareForSave(weakly(this, [](EditorViewController& self) { self.finishTool(); }));

@@ -167,6 +167,7 @@ private:
     // Captions, at the foot of a page with a film.
     void subtitlesButtonPressed();
     void openSubtitlesEditor() override;
+    void makeSubtitlesAgain() override;
     void saveSubtitles();
     // The captions whose tool is open.
     Ref<PreviewView> writtenCaptions() const;

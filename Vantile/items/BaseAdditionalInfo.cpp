@@ -50,6 +50,18 @@ CMTime BaseAdditionalInfo::shownFrom() const {
     return startTime->seconds() > 0.001 ? startTime.get() : CMTime::zero;
 }
 
+double BaseAdditionalInfo::arrival() const {
+    return startTime->seconds() + (animationIn == AnimationEffect::none ? 0 : animationInDuration.get());
+}
+
+double BaseAdditionalInfo::departure() const {
+    return endTime->seconds() - (animationOut == AnimationEffect::none ? 0 : animationOutDuration.get());
+}
+
+double BaseAdditionalInfo::restingTime(double time) const {
+    return std::clamp(time, arrival(), std::max(arrival(), departure()));
+}
+
 void BaseAdditionalInfo::copySettings(const BaseAdditionalInfo& other) {
     copyStyle(other);
     mask = other.mask;

@@ -59,6 +59,10 @@ public:
     Published<AnimationEffect> animationOut = AnimationEffect::none;
     Published<double> animationOutDuration = 0.5;
     Published<AnimationEffect> animationLoop = AnimationEffect::none;
+    // In seconds: when it has come, when it begins to go, and the moment next to `time` at which it is in its place.
+    double arrival() const;
+    double departure() const;
+    double restingTime(double time) const;
 
     Published<bool> maskIsEnabled = false;
     Published<bool> alphaIsEnabled = false;

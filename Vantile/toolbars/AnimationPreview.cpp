@@ -24,11 +24,11 @@ AnimationPreview::~AnimationPreview() {
 void AnimationPreview::play(const BaseAdditionalInfo& item, Part part) {
     rest();
     const double start = item.startTime->seconds(), end = item.endTime->seconds();
-    const double arrived = start + (item.animationIn == AnimationEffect::none ? 0 : item.animationInDuration.get());
-    const double leaves = end - (item.animationOut == AnimationEffect::none ? 0 : item.animationOutDuration.get());
-    restingTime = std::clamp(page->currentTime->seconds(), arrived, std::max(arrived, leaves));
-    const double from = part == Part::entrance ? start : part == Part::exit ? leaves : restingTime;
-    const double to = part == Part::entrance ? arrived : part == Part::exit ? end : std::min(from + lookingTime, end);
+    restingTime = item.restingTime(page->currentTime->seconds());
+    const double from = part == Part::entrance ? start : part == Part::exit ? item.departure() : restingTime;
+    const double to = part == Part::entrance ? item.arrival()
+                      : part == Part::exit   ? end
+                                             : std::min(from + lookingTime, end);
     link = make<CADisplayLink>([this, from, to, begin = std::optional<double>()](const CADisplayLink& tick) mutable {
         if (!begin) begin = tick.timestamp();
         const double now = from + tick.timestamp() - *begin;

@@ -7,12 +7,15 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
 #include "Vantile/toolbars/BackdropsView.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -111,7 +114,11 @@ Ref<ToolbarView> BackdropToolbarController::makeBackdrops() {
 
 void BackdropToolbarController::setBackdrop(const Ref<Backdrop>& next) {
     const Ref<EditorPreviewModel> element = model(), photo = page->backgroundModel;
-    if (next && photo && fillsPage(*photo))
+    // Clips of a film may have been made smaller, each by itself.
+    const bool isSeenBeside = std::ranges::any_of(page->videoClips, [](const Ref<VideoItem>& clip) {
+        return clip->placementNormFrame || clip->placementTransform;
+    });
+    if (next && photo && !isSeenBeside && fillsPage(*photo))
         showToast(localized("viewer.backdrop_covered"), localized("viewer.backdrop_covered_why"));
     if (element && next) {
         // The page fits it by its picture.

@@ -455,6 +455,10 @@ void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
     if (!settings.timeInitialized) return;
     const CMTime now = model->currentTime, start = settings.startTime, end = settings.endTime;
     CMTime seen = std::clamp(now, start, end);
+    // While it comes or goes by an animation, it is not in its place.
+    const double resting = settings.restingTime(seen.seconds());
+    if ((seen == start || seen == end) && std::abs(resting - seen.seconds()) > 0.001)
+        seen = CMTime::fromSeconds(resting, 1000);
     // Words are short: their middle is the best place to read them.
     if (form == Form::words && (!isStill() || seen != now))
         seen = CMTime::fromSeconds((start.seconds() + end.seconds()) / 2, start.timescale);
@@ -506,7 +510,8 @@ void VideoEditorView::applyState(VideoEditorState next) {
     state_ = next;
     if (next == VideoEditorState::playing) {
         const CMTime duration = model->pageDuration();
-        if (duration > CMTime::zero && player->currentTime() >= duration) {
+        // The player may still be on its way there.
+        if (duration > CMTime::zero && std::max(player->currentTime(), model->currentTime.get()) >= duration) {
             player->seek(CMTime::zero);
             model->currentTime = CMTime::zero;
         }

@@ -106,6 +106,8 @@ public:
     void leaveCardsMode();
     // The cards wait to be carried to other places.
     void rearrangeClips();
+    // False if nobody was at it.
+    bool endRearranging();
 
     void layoutSubviews() override;
     bool openMenu(CGPoint point) override;

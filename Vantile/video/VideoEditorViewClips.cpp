@@ -338,3 +338,9 @@ void VideoEditorView::rearrangeClips() {
     cardsView->setReorderMode(true);
     if (const auto clip = markedClip()) cardsView->bringIntoSight(*clip);
 }
+
+bool VideoEditorView::endRearranging() {
+    const bool wasRearranging = cardsView->isReorderMode();
+    if (wasRearranging) cardsView->setReorderMode(false);
+    return wasRearranging;
+}

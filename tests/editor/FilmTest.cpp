@@ -45,6 +45,11 @@ protected:
             all.push_back(std::round(each->trimmedDuration().seconds() * 10) / 10);
         return all;
     }
+    // By which the picture of a clip was moved.
+    double way(int clip) {
+        const auto [frame, transform] = page().clipPlacement(clip);
+        return transform.m41 + frame.midX() - 0.5;
+    }
     double time() { return page().currentTime->seconds(); }
     QColor at(CGPoint place) { return screen.picture(1).pixelColor(int(place.x), int(place.y)); }
 };
@@ -137,10 +142,6 @@ TEST_F(FilmTest, aQuickHandCarriesTheCardThatItTook) {
 TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
     begin();
     screen.press(UIKey::Code::escape);
-    const auto way = [&](int clip) {
-        const auto [frame, transform] = page().clipPlacement(clip);
-        return transform.m41 + frame.midX() - 0.5;
-    };
     page().currentTime = CMTime(5, 1);
     screen.wait(0.5);
     screen.drag(placeOnPage(0.5, 0.5), {100, 0}, 0.5);
@@ -415,4 +416,111 @@ TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     screen.tap("Redo");
     screen.wait(0.4);
     EXPECT_EQ(captions()->segments.size(), 2u);
+}
+
+TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {
+    begin();
+    const auto captions = [&] {
+        const auto element = page().subtitlesModel();
+        return element ? element->additionalInfo->subtitles->segments : std::vector<Ref<SubtitleSegment>>();
+    };
+    // Somebody speaks near the end of the first clip and from the start of the third one on.
+    const auto said =
+        make<Subtitles>(std::vector{make<SubtitleSegment>(u"bye"_s, 1.0, 0.5, SubtitleSegmentBreakMode::auto_),
+                                    make<SubtitleSegment>(u"hello"_s, 7.5, 0.5, SubtitleSegmentBreakMode::auto_)},
+                        12);
+    said->resolveBreakModes();
+    page().setSubtitles(said);
+    const CGRect box = page().subtitlesModel()->normFrame;
+    EXPECT_LT(box.midY() + box.height() * 0.36, 0.96) << "two rows of large letters";
+
+    // Where nobody speaks, a hand takes what it sees.
+    screen.tap(middle(1));
+    page().currentTime = CMTime(5, 1);
+    screen.wait(0.5);
+    screen.drag(placeOnPage(0.3, 0.8), {100, 0}, 0.5);
+    screen.wait(0.4);
+    EXPECT_EQ(page().subtitlesModel()->normFrame->minX(), box.minX()) << "captions that nobody sees";
+    EXPECT_GT(std::abs(way(1)), 0.05);
+
+    // The bar of the captions has the same name.
+    const CGPoint button{1204, 25};
+    // A sentence by hand, right before heard words.
+    screen.tap(button);
+    screen.wait(0.8);
+    screen.press(UIKey::Code::end);
+    EXPECT_NEAR(time(), 12, 0.05);
+    page().currentTime = CMTime(4, 1);
+    screen.wait(0.4);
+    screen.tap("Add");
+    for (const QChar letter : u"In June we fly our kites on the dunes, bring friends"_s)
+        screen.type(letter);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.6);
+    screen.save("film-sentence");
+    ASSERT_EQ(captions().size(), 5u);
+    EXPECT_EQ(captions()[1]->substring, u"In June we fly our"_s);
+    EXPECT_EQ(captions()[3]->substring, u"dunes, bring friends"_s);
+    EXPECT_NEAR(captions()[1]->timestamp, 4, 0.01);
+    EXPECT_NEAR(captions()[3]->endTimestamp, 7, 0.01);
+    EXPECT_EQ(captions()[4]->breakMode, SubtitleSegmentBreakMode::breakPage) << "read before it is said";
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(captions().size(), 2u);
+    screen.tap(button);
+    screen.wait(0.8);
+
+    // Nothing but a cut parts them now.
+    page().trimClip(0, 0, 1.5);
+    page().removeClip(1);
+    ASSERT_EQ(captions().size(), 2u);
+    EXPECT_LT(captions()[1]->timestamp, 2.1);
+    EXPECT_EQ(captions()[1]->breakMode, SubtitleSegmentBreakMode::breakPage);
+
+    // Whoever only looks at how they could be made again keeps them.
+    screen.wait(0.5);
+    screen.openMenu(CGPoint{clip(0).midX(), clip(0).minY() - 68});
+    screen.tap("Make captions again");
+    see("Write them yourself");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    EXPECT_EQ(captions().size(), 2u);
+}
+
+TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
+    begin();
+    // The player is still on its way to the end.
+    screen.press(UIKey::Code::home);
+    page().currentTime = CMTime(6, 1);
+    page().currentTime = page().pageDuration();
+    timeline()->togglePlayback();
+    waitFor("the film from its start", [&] { return time() > 0.3 && time() < 4; });
+    screen.tap("Pause");
+    screen.tap(middle(1));
+    screen.shortcut('d');
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector{4.0, 3.0, 3.0, 5.0}));
+    screen.tap("Move");
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_FALSE(timeline()->endRearranging()) << "it has ended";
+    EXPECT_FALSE(timeline()->markedClip());
+}
+
+TEST_F(FilmTest, aTitleIsShownInItsPlace) {
+    begin();
+    beginText();
+    screen.type("waves");
+    screen.press(UIKey::Code::escape);
+    const auto title = elements().front();
+    title->additionalInfo->animationOut = AnimationEffect::fadeOut;
+    title->additionalInfo->animationOutDuration = 0.5;
+    screen.press(UIKey::Code::escape);
+    page().currentTime = CMTime(8, 1);
+    screen.wait(0.5);
+    const double second = clip(0).width() / 4;
+    screen.tap(CGPoint{clip(0).minX() + second, clip(0).minY() - 68});
+    screen.wait(0.4);
+    EXPECT_NEAR(time(), 2.5, 0.01) << "where it has not begun to go";
 }

@@ -26,6 +26,8 @@ public:
     void resolveBreakModes();
     // For words with the marks of a written text: a sentence begins a page, and a part of it may begin a row.
     void breakBySense();
+    // A sentence that was written in one go becomes rows that follow each other. False if it is short enough.
+    bool breakIntoRows(const Ref<SubtitleSegment>& sentence);
 
     std::vector<Ref<SubtitlesRow>> rows() const;
     std::vector<Ref<SubtitlesRow>> rowsPerSegment() const;

@@ -1,8 +1,10 @@
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/Text.h"
+#include "platform/foundation/UUID.h"
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 using enum SubtitleSegmentBreakMode;
 
@@ -10,7 +12,8 @@ namespace {
 
 // Seconds without words, after which a new page or a new row begins.
 constexpr double longPause = 1, shortPause = 0.05;
-constexpr qsizetype rowLength = 20; // in characters, with those between the words
+// In characters, with those between the words. The longest row makes the letters of all captions smaller.
+constexpr qsizetype rowLength = 20, longestRow = 30;
 
 bool endsWithOneOf(const QString& word, QStringView marks) {
     const auto last = std::ranges::find_if(std::views::reverse(word),
@@ -31,6 +34,40 @@ void Subtitles::breakBySense() {
         length = 0;
     }
     resolveBreakModes();
+}
+
+bool Subtitles::breakIntoRows(const Ref<SubtitleSegment>& sentence) {
+    const auto place = std::ranges::find(segments, sentence);
+    const qsizetype length = characterCount(sentence->substring);
+    if (place == segments.end() || length <= longestRow) return false;
+    // As even as the words allow. Each lasts as long as it takes to be read.
+    QStringList rows((length + rowLength - 1) / rowLength);
+    qsizetype read = 0;
+    for (const QString& word : sentence->substring->split(u' ', Qt::SkipEmptyParts)) {
+        const qsizetype own = characterCount(word), middle = std::min(read + own / 2, length - 1);
+        QString& row = rows[middle * rows.size() / length];
+        row += row.isEmpty() ? word : u' ' + word;
+        read += own + 1;
+    }
+    rows.removeAll(QString());
+    if (rows.size() < 2) return false;
+    const double start = sentence->timestamp, all = double(rows.join(u' ').size() + 1);
+    const double each = (sentence->endTimestamp - start) / all;
+    qsizetype before = 0;
+    std::vector<Ref<SubtitleSegment>> further;
+    for (const QString& row : std::as_const(rows)) {
+        const Ref<SubtitleSegment> segment = before == 0 ? sentence : sentence->copy();
+        segment->substring = row;
+        segment->timestamp = start + each * double(before);
+        before += row.size() + 1;
+        segment->endTimestamp = start + each * double(before);
+        if (segment == sentence) continue;
+        segment->id = uuidString();
+        segment->customBreakMode = breakLine;
+        further.push_back(segment);
+    }
+    segments.insert(place + 1, further.begin(), further.end());
+    return true;
 }
 
 void Subtitles::resolveBreakModes() {

@@ -1,6 +1,7 @@
 #include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
 
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
@@ -88,6 +89,22 @@ void PreviewSubtitlesView::layoutSubviews() {
         content->rebuild(*model);
         break;
     }
+}
+
+bool PreviewSubtitlesView::isMeantAt(CGPoint point) const {
+    constexpr double margin = 12;
+    const auto data = model->subtitlesData();
+    const double now = currentTime.seconds(), scale = bounds().width() / subtitlesBox.width;
+    return std::ranges::any_of(data->subtitlePages, [&](const Ref<SubtitlesPage>& page) {
+        if (page->subtitleRows.empty() || now < page->subtitleRows.front()->startTimestamp ||
+            now > page->subtitleRows.back()->endTimestamp)
+            return false;
+        const auto frame = data->subtitlePageFrames.find(page->id);
+        return frame != data->subtitlePageFrames.end() &&
+               CGRect(frame->second.origin * scale, frame->second.size * scale)
+                   .insetBy(-margin, -margin)
+                   .contains(point);
+    });
 }
 
 void PreviewSubtitlesView::updateAlignment(const std::optional<NSTextAlignment>& alignment) {

@@ -17,6 +17,8 @@ public:
     // With its glass.
     Ref<CALayer> animatedLayer() const override { return contentLayer; }
     void layoutSubviews() override;
+    // By the words that are shown now: between them, most of a film lies under the box.
+    bool isMeantAt(CGPoint point) const override;
 
     // Spacing does not count for subtitles.
     void updateAlignment(const std::optional<NSTextAlignment>& alignment) override;
