@@ -10,7 +10,6 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
-#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
@@ -94,7 +93,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         const Ref<EditorPreviewModel> element = view->model;
         const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
         const Ref<EditorModel> shown = self->page();
-        const Ref<Subtitles> subtitles = settings->subtitles;
+        const bool hasWords = settings->subtitles.get() != nullptr;
         const bool isCalendar = settings->calendar.get() != nullptr;
         const auto sticker = isCalendar ? nullptr : as<Sticker>(element->item.get());
         const bool isPhoto = sticker && sticker->kind() == StickerKind::photo;
@@ -105,12 +104,12 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         if (isPhoto)
             add(menuEntry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath",
                           [self, view] { self->presentPhotoReplacement(view); }));
-        if (!subtitles)
+        if (!hasWords)
             add(menuEntry("menu.duplicate", "plus.rectangle.on.rectangle",
                           [self, element] { self->addTwin(element, twinBeside(*element)); }));
-        if (!subtitles && shown->videoAsset.get() && settings->startTime < now && settings->endTime > now)
+        if (!hasWords && shown->videoAsset.get() && settings->startTime < now && settings->endTime > now)
             add(menuEntry("menu.split", "rectangle.split.2x1", [self, element, now] { self->split(element, now); }));
-        if (subtitles)
+        if (hasWords)
             add(destructiveEntry("viewer.recreate_subtitles", "arrow.clockwise",
                                  [self] { self->makeSubtitlesAgain(); }));
         if (isCalendar)

@@ -110,7 +110,7 @@ void EditorPanel::fill() {
     const bool isNew = std::exchange(isAdding, false) && isList() && next;
     if (isNew) added.insert(next->placebleModel->id);
     if (isList() && next && added.contains(next->placebleModel->id)) return markTool();
-    if (content && item == next) return markTool();
+    if (content && item == next && fitsStrip()) return markTool();
     const auto offered = next ? EditToolbarController::controls(*next) : std::vector<ToolbarItems>();
     offered.empty() ? fillWithOffers() : fillWithTool(next, toolFor(next, offered));
 }
@@ -173,6 +173,12 @@ void EditorPanel::showTool(const Ref<PreviewView>& next, ToolbarItems tool) {
     fillWithTool(next, tool);
 }
 
+// Where a tool has taken the place of the strip, the panel has all others.
+bool EditorPanel::fitsStrip() const {
+    const auto open = as<EditToolbarController>(content);
+    return !open || open->hidesBar == !editor.strip->isReplaced();
+}
+
 Ref<EditToolbarController> EditorPanel::chosenTool() const {
     return isToolChosen && item ? as<EditToolbarController>(content) : nullptr;
 }
@@ -183,13 +189,12 @@ void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted
     const auto has = [&] {
         return std::ranges::find(open->availableControls(), wanted) != open->availableControls().end();
     };
-    if (open && item == next && has()) {
+    if (open && item == next && fitsStrip() && has()) {
         closeWhatItOpened();
         open->setCurrentControl(wanted);
         return markTool();
     }
     const auto toolbar = editor.makeTool(next, wanted);
-    // Where a tool has taken the place of the strip, the panel has all others.
     toolbar->hidesBar = !editor.strip->isReplaced();
     show(toolbar, next);
     const auto& tool = toolbar->currentControl();

@@ -76,6 +76,7 @@ private:
     void takeHand(ToolbarItems tool);
     void markTool();
     bool isList() const;
+    bool fitsStrip() const;
 
     BaseEditorViewController& editor;
     const Ref<UIButton> cross;

@@ -2,6 +2,7 @@
 
 #include "Vantile/toolbars/base/ToolbarController.h"
 
+class TransitionPickerViewController;
 class VideoEditorView;
 
 // The timeline of a page with a film, at the foot of the editor: as small as the film alone, or with more and more rows
@@ -46,4 +47,5 @@ private:
     const Ref<UIView> grabber;
     Weak<UIViewController> picker;
     Anchor pickerAnchor;
+    Weak<TransitionPickerViewController> transitionsBefore; // in the panel
 };

@@ -215,6 +215,11 @@ void TransitionPickerViewController::viewDidLayoutSubviews() {
     }
     const auto rows = (int(cards.size()) + columns - 1) / columns;
     scrollView->setContentSize({all, rows * rowHeight + margin});
+    if (const double place = std::exchange(firstPlace, 0); place > 0) scrollView->setContentOffset({0, place});
+}
+
+void TransitionPickerViewController::goOnFrom(const TransitionPickerViewController& former) {
+    firstPlace = former.scrollView->contentOffset().y;
 }
 
 void TransitionPickerViewController::updateCardSelection() {

@@ -30,6 +30,8 @@ public:
     // In a panel that stays, each choice counts at once. All that are tried there, one after the other, are one step of
     // undo.
     bool staysOpen = false;
+    // The same kind is often wanted at the next joint, too: the list goes on where that one stood.
+    void goOnFrom(const TransitionPickerViewController& former);
     const Ref<VideoItem> clipBefore;
     // Not once that clip has gone or become the last one.
     bool hasJoint() const;
@@ -61,6 +63,7 @@ private:
     // The clip may have another place by now.
     int joint() const;
     void showDuration();
+    double firstPlace = 0;
 
     const Ref<EditorModel> model;
     const CMTime originalTime;

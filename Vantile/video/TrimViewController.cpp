@@ -98,7 +98,7 @@ void TrimViewController::viewDidLayoutSubviews() {
         CGRect card = tutorial->frame();
         card.origin.y = titleHost->view()->frame().minY() - margin - card.height();
         tutorial->setFrame(card);
-        if (isWideRoom(room.width)) {
+        if (isWideRoom(room.width) && picture.minX() < card.maxX() + margin) {
             // Beside the card or above it, where the picture is larger.
             const CGRect beside = fittedInto(
                              CGRect::fromEdges(card.maxX() + margin, place.minY(), place.maxX(), place.maxY()), ratio),

@@ -285,8 +285,12 @@ TEST_F(FilmTest, shortClipsAreNotHiddenByWhatStandsBetweenThem) {
 TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     begin();
     screen.press(UIKey::Code::escape);
-    const auto chip = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(0));
-    screen.tap(CGPoint{chip.midX(), chip.midY()});
+    const auto openJoint = [&](int joint) {
+        const CGRect chip = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(joint));
+        screen.tap(CGPoint{chip.midX(), chip.midY()});
+        screen.wait(0.5);
+    };
+    openJoint(0);
     for (const char* each : {"Dissolve", "Push left", "Push up"}) {
         screen.tap(each);
         screen.wait(0.4);
@@ -301,14 +305,22 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     screen.wait(0.4);
     EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
 
+    // At the next joint the list stands where it was.
+    screen.wheel("Push up", {0, 2000});
+    screen.wait(0.5);
+    const double place = screen.placeOf("Flash").y;
+    openJoint(1);
+    EXPECT_EQ(screen.placeOf("Flash").y, place);
+    openJoint(0);
+
     // No clip follows the last one.
     screen.tap("Show clips");
     screen.wait(0.6);
-    EXPECT_TRUE(screen.shows("Push up"));
+    EXPECT_TRUE(screen.shows("Flash"));
     screen.drag(middle(0), {clip(2).midX() - clip(0).midX(), 0}, 0.5);
     screen.wait(0.6);
     EXPECT_EQ(lengths(), (std::vector<double>{3, 5, 4}));
-    EXPECT_FALSE(screen.shows("Push up")) << "the panel would be about nothing";
+    EXPECT_FALSE(screen.shows("Flash")) << "the panel would be about nothing";
 }
 
 TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
@@ -448,6 +460,7 @@ TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {
     // A sentence by hand, right before heard words.
     screen.tap(button);
     screen.wait(0.8);
+    EXPECT_TRUE(screen.shows("Fonts")) << "a tab of the panel, since the strip has gone";
     screen.press(UIKey::Code::end);
     EXPECT_NEAR(time(), 12, 0.05);
     page().currentTime = CMTime(4, 1);
@@ -469,6 +482,8 @@ TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {
     EXPECT_EQ(captions().size(), 2u);
     screen.tap(button);
     screen.wait(0.8);
+
+    EXPECT_FALSE(screen.shows("Fonts")) << "the strip has come back";
 
     // Nothing but a cut parts them now.
     page().trimClip(0, 0, 1.5);
