@@ -5,6 +5,7 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/items/Sticker.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/UUID.h"
 
@@ -182,7 +183,10 @@ Ref<EditorGroupModel> EditorGroupModel::complete(Copying child) const {
 }
 
 Ref<EditorGroupModel> EditorGroupModel::copy() const {
-    return duplicated(additionalInfo->copy(), &EditorGroupModel::copy);
+    const auto settings = additionalInfo->copy();
+    settings->cornerRadius = additionalInfo->cornerRadius.get();
+    if (settings->mask) settings->mask = as<Sticker>(EditorPreviewModel::copyItem(settings->mask.get(), true));
+    return duplicated(settings, &EditorGroupModel::copy);
 }
 
 Ref<EditorGroupModel> EditorGroupModel::duplicated(const Ref<GroupAdditionalInfo>& settings, Copying child) const {
@@ -193,6 +197,7 @@ Ref<EditorGroupModel> EditorGroupModel::duplicated(const Ref<GroupAdditionalInfo
     });
     result->id = id;
     result->ratio = ratio.get();
+    result->projectURL = projectURL;
     result->transform = transform.get();
     result->normFrame = normFrame.get();
     result->isHidden = isHidden.get();

@@ -3,6 +3,8 @@
 #include "Vantile/document/ModelPlaceble.h"
 #include "platform/foundation/CMTime.h"
 
+#include <QUrl>
+
 #include <optional>
 #include <vector>
 
@@ -41,6 +43,8 @@ public:
     Published<bool> treeModified = false;
     // The canvas' width / height, the same in the whole tree.
     Published<double> ratio = 1;
+    // The project's folder, which has the picture of the mask.
+    std::optional<QUrl> projectURL;
 
     // The order of the children, elements and groups mixed. Whoever changes it or one of the two ids calls
     // `rebuildTree`, which publishes them all as `tree`.

@@ -219,7 +219,9 @@ private:
     void loadPageThumbnail();
     bool hasLetGoOfPageThumbnail = false;
     void giveFolder(const EditorPreviewModel& model) const;
+    void giveFolder(EditorGroupModel& group) const;
     void takeFiles(const EditorPreviewModel& model) const;
+    void takeFiles(EditorGroupModel& group) const;
     void treeDidChange();
     void showBackground(const Ref<EditorPreviewModel>& model);
     void showBackdrop(const Ref<EditorPreviewModel>& model);

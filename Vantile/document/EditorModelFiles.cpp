@@ -2,6 +2,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/CollageInfo.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PhotoEdits.h"
@@ -55,6 +56,8 @@ void EditorModel::attachToProjectFolder() {
     migrateBackgroundPlacement();
     for (const auto& model : previewModels.get())
         giveFolder(*model);
+    for (const auto& group : rootGroup->allGroups())
+        giveFolder(*group);
 
     const Ref<ItemIdentifiable> background = backgroundModel ? backgroundModel->item.get() : nullptr;
     const auto photo = as<ImageItem>(background);
@@ -70,6 +73,22 @@ void EditorModel::attachToProjectFolder() {
 void EditorModel::giveFolder(const EditorPreviewModel& model) const {
     model.item->projectURL = projectURL;
     if (const auto& mask = model.additionalInfo->mask.get()) mask->projectURL = projectURL;
+}
+
+void EditorModel::giveFolder(EditorGroupModel& group) const {
+    group.projectURL = projectURL;
+    if (const auto& mask = group.additionalInfo->mask.get()) mask->projectURL = projectURL;
+}
+
+void EditorModel::takeFiles(EditorGroupModel& group) const {
+    giveFolder(group);
+    const Ref<Sticker> mask = group.additionalInfo->mask;
+    if (mask && mask->serializedImageData) {
+        mask->imageName = uuidString() + u".webp"_s;
+        mask->storeInlineImage();
+    }
+    for (const auto& model : group.previewModels.get())
+        takeFiles(*model);
 }
 
 // Copies bring their pictures along.

@@ -54,8 +54,7 @@ void EditorModel::addGroup(const Ref<EditorGroupModel>& group, int index) {
     registerPageUndo();
     group->ratio = aspectRatio();
     rootGroup->insertGroup(group, index);
-    for (const auto& model : group->previewModels.get())
-        takeFiles(*model);
+    takeFiles(*group);
     previewModels.modify(
         [&](auto& models) { std::ranges::copy(group->previewModels.get(), std::back_inserter(models)); });
     treeDidChange();

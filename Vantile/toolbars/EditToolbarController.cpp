@@ -5,6 +5,7 @@
 #include "PellamFoundation/Images.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/imports/unreadableFile.h"
@@ -404,8 +405,9 @@ void EditToolbarController::tellOfUnreadablePicture(const QString& name) {
 }
 
 Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
+    const auto group = previewView ? as<EditorGroupModel>(previewView->placebleModel) : nullptr;
     const Ref<EditorPreviewModel> element = model();
-    const auto folder = element ? element->item->projectURL : std::nullopt;
+    const auto folder = group ? group->projectURL : element ? element->item->projectURL : std::nullopt;
     try {
         if (const auto sticker = folder ? makeSticker(picture, *folder) : nullptr) return sticker;
     } catch (const Error& error) {

@@ -1,5 +1,6 @@
 #include "Vantile/export/ExportQuality.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/ProjectRecord.h"
 #include "tests/editor/EditorTest.h"
@@ -93,6 +94,15 @@ TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherProject) {
     screen.tap("Harbour");
     screen.wait(0.5);
     screen.save("editor-folder");
+    screen.tap("Mask");
+    screen.wait(0.5);
+    screen.tap("Photo");
+    see("tower.jpg");
+    screen.wait(0.5);
+    screen.tap("tower.jpg");
+    waitFor("the mask", [&] { return folder->additionalInfo->mask.get() != nullptr; });
+    screen.wait(0.5);
+    folder->additionalInfo->cornerRadius = 0.2;
     screen.shortcut('c');
     see("Copied");
     screen.wait(0.3);
@@ -112,6 +122,11 @@ TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherProject) {
     ASSERT_EQ(folders().size(), 1u);
     EXPECT_EQ(folders()[0]->title.get(), u"Harbour");
     EXPECT_NE(folders()[0]->id, folder->id);
+    EXPECT_EQ(folders()[0]->additionalInfo->cornerRadius.get(), 0.2);
+    const Ref<Sticker> mask = folders()[0]->additionalInfo->mask;
+    ASSERT_TRUE(mask);
+    EXPECT_EQ(mask->projectURL, page().projectURL);
+    EXPECT_TRUE(FileManager::fileExists(*mask->imageURL()));
     ASSERT_EQ(elements().size(), 2u);
     for (std::size_t place = 0; place < 2; ++place) {
         const auto source = folder->previewModel(folder->previewTree.at(place));
