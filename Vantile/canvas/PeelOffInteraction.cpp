@@ -10,6 +10,8 @@
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIPinchGestureRecognizer.h"
 #include "platform/ui/UIRotationGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UITouch.h"
 #include "platform/ui/UIWindow.h"
 
 #include <cmath>
@@ -26,10 +28,13 @@ constexpr double slowestClick = 0.2;
 PeelOffInteraction::PeelOffInteraction(std::function<Sticker()> sticker)
     : sticker(std::move(sticker))
     , gestureRecognizer(make<UILongPressGestureRecognizer>(this, &PeelOffInteraction::held))
+    , mouseDrag(make<UIPanGestureRecognizer>(this, &PeelOffInteraction::dragged))
     , pinchGestureRecognizer(make<UIPinchGestureRecognizer>(this, &PeelOffInteraction::pinchGesture))
     , rotationGestureRecognizer(make<UIRotationGestureRecognizer>(this, &PeelOffInteraction::rotationGesture)) {
     gestureRecognizer->minimumPressDuration = 0.2;
     gestureRecognizer->delegate = this;
+    mouseDrag->mouseThreshold = 8;
+    mouseDrag->delegate = this;
     pinchGestureRecognizer->delegate = this;
     rotationGestureRecognizer->delegate = this;
 }
@@ -42,15 +47,24 @@ PeelOffInteraction::~PeelOffInteraction() {
 }
 
 void PeelOffInteraction::willMoveToView(UIView*) {
-    if (view()) view()->removeGestureRecognizer(gestureRecognizer);
+    if (!view()) return;
+    view()->removeGestureRecognizer(gestureRecognizer);
+    view()->removeGestureRecognizer(mouseDrag);
 }
 
 void PeelOffInteraction::didMoveToView(UIView* view) {
-    if (view) view->addGestureRecognizer(gestureRecognizer);
+    if (!view) return;
+    view->addGestureRecognizer(gestureRecognizer);
+    view->addGestureRecognizer(mouseDrag);
+}
+
+bool PeelOffInteraction::shouldReceiveTouch(const UIGestureRecognizer& own, const UITouch& touch) {
+    return &own != mouseDrag.get() || (touch.isMouse() && UIScreen::main().isWide());
 }
 
 bool PeelOffInteraction::shouldBeRequiredToFailBy(const UIGestureRecognizer& own, const UIGestureRecognizer& other) {
-    return &own == gestureRecognizer.get() && dynamic_cast<const UIPanGestureRecognizer*>(&other) != nullptr;
+    const bool isOwn = &own == gestureRecognizer.get() || &own == mouseDrag.get();
+    return isOwn && &other != mouseDrag.get() && dynamic_cast<const UIPanGestureRecognizer*>(&other) != nullptr;
 }
 
 bool PeelOffInteraction::isHolding() const {
@@ -58,20 +72,28 @@ bool PeelOffInteraction::isHolding() const {
 }
 
 void PeelOffInteraction::held(UILongPressGestureRecognizer& press) {
-    if (hasBegun(press)) return peelOff(press);
+    follow(press, press.locationIn(nullptr));
+}
+
+void PeelOffInteraction::dragged(UIPanGestureRecognizer& pan) {
+    follow(pan, pan.locationIn(nullptr) - pan.translationIn(nullptr));
+}
+
+void PeelOffInteraction::follow(const UIGestureRecognizer& gesture, CGPoint pressed) {
+    if (hasBegun(gesture)) return peelOff(pressed);
     if (!isHolding()) return;
-    if (isOver(press)) {
+    if (isOver(gesture)) {
         const bool isClick = taken && Clock::current().mediaTime() - *taken < slowestClick;
         layDown();
         if (isClick && clicked) clicked();
         return;
     }
     taken.reset();
-    stickerView->setCenter(press.locationIn(nullptr) - offset);
+    stickerView->setCenter(gesture.locationIn(nullptr) - offset);
     if (const auto told = delegate.lock()) told->peelOffInteractionDidMove(frame());
 }
 
-void PeelOffInteraction::peelOff(const UILongPressGestureRecognizer& press) {
+void PeelOffInteraction::peelOff(CGPoint pressed) {
     // The last one is still on its way down.
     if (stickerView || !view() || !view()->window()) return;
     peeled = sticker();
@@ -87,7 +109,7 @@ void PeelOffInteraction::peelOff(const UILongPressGestureRecognizer& press) {
     window->addGestureRecognizer(pinchGestureRecognizer);
     window->addGestureRecognizer(rotationGestureRecognizer);
     stickerView->setPeeled(true);
-    offset = press.locationIn(nullptr) - stickerView->center();
+    offset = pressed - stickerView->center();
     view()->setAlpha(0);
     if (const auto told = delegate.lock()) told->peelOffInteractionDidBegin(*this);
 }

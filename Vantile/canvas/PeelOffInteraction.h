@@ -9,6 +9,7 @@ class StickerModel;
 class StickerView;
 class UIImage;
 class UILongPressGestureRecognizer;
+class UIPanGestureRecognizer;
 class UIPinchGestureRecognizer;
 class UIRotationGestureRecognizer;
 
@@ -27,7 +28,7 @@ protected:
 };
 
 // A sticker in a list can be peeled off: held, it comes up and follows the finger all over the screen. Two fingers more
-// size and turn it meanwhile.
+// size and turn it meanwhile. In a wide window the mouse need not wait.
 class PeelOffInteraction final : public UIInteraction, public UIGestureRecognizerDelegate {
 public:
     struct Sticker {
@@ -49,12 +50,15 @@ public:
     void willMoveToView(UIView* view) override;
     void didMoveToView(UIView* view) override;
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
+    bool shouldReceiveTouch(const UIGestureRecognizer& own, const UITouch& touch) override;
     // A list scrolls when nobody holds a sticker.
     bool shouldBeRequiredToFailBy(const UIGestureRecognizer& own, const UIGestureRecognizer& other) override;
 
 private:
     void held(UILongPressGestureRecognizer& press);
-    void peelOff(const UILongPressGestureRecognizer& press);
+    void dragged(UIPanGestureRecognizer& pan);
+    void follow(const UIGestureRecognizer& gesture, CGPoint pressed);
+    void peelOff(CGPoint pressed);
     void layDown();
     void goBack();
     void release();
@@ -64,6 +68,7 @@ private:
 
     const std::function<Sticker()> sticker;
     const Ref<UILongPressGestureRecognizer> gestureRecognizer;
+    const Ref<UIPanGestureRecognizer> mouseDrag;
     // On the window, as long as a sticker is up.
     const Ref<UIPinchGestureRecognizer> pinchGestureRecognizer;
     const Ref<UIRotationGestureRecognizer> rotationGestureRecognizer;

@@ -100,6 +100,18 @@ TEST_F(PeelOffTest, aStickerFollowsTheFingerAndLiesDown) {
     EXPECT_EQ(screen.window().subviews().size(), 1);
 }
 
+TEST_F(PeelOffTest, inAWideWindowTheMouseNeedNotWait) {
+    screen.resize({1366, 768});
+    screen.drag({100, 580}, {300, -300});
+    EXPECT_EQ(list->contentOffset().y, 0);
+    screen.wait(1);
+    EXPECT_EQ(listener->dropped, model);
+    EXPECT_EQ(listener->place, CGRect(360, 240, 80, 80));
+    screen.drag({100, 580}, {0, -3});
+    screen.wait(1);
+    EXPECT_EQ(cell->alpha(), 1) << "a click that trembles";
+}
+
 TEST_F(PeelOffTest, twoMoreFingersSizeAndTurnIt) {
     using Phase = UITouch::Phase;
     const auto touch = [&](std::vector<TouchStep> steps) {
