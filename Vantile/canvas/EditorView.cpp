@@ -243,6 +243,8 @@ void EditorView::setGesturesMode(GesturesMode mode) {
         lookHint = item->additionalInfo()->mask.sink(hint("viewer.mask_transform_tip"));
     } else if (item && mode == GesturesMode::shadow) {
         lookHint = item->additionalInfo()->shadowEnabled.sink(hint("viewer.shadow_direction_tip"));
+    } else if (item && mode == GesturesMode::rotate3D) {
+        showHint(localized("viewer.rotate_tip"));
     }
     placeHandles();
 }

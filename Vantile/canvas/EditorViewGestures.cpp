@@ -190,7 +190,12 @@ Ref<PreviewView> EditorView::hitAnyPreview(CGPoint point) {
 
 void EditorView::tapGesture(UITapGestureRecognizer& tap) {
     if (focusedPreview->status & (inGesture | editing)) return;
-    const auto hit = hitTopPreview(tap.locationIn(canvasView.get()), Reach::usual);
+    const CGPoint place = tap.locationIn(canvasView.get());
+    // What is turned in space has all drags. Beside its panel a click chooses what lies there, as with other tools.
+    const bool isTurning = gesturesMode() == GesturesMode::rotate3D && UIScreen::main().isWide();
+    const auto hit =
+        isTurning ? Ref<PreviewView>(hitPreview(previews, place, Reach::usual)) : hitTopPreview(place, Reach::usual);
+    if (isTurning && hit == focusedPreview->preview) return;
     if (!hit) return clearFocus();
     focus(hit, selected);
     UISelectionFeedbackGenerator().selectionChanged();

@@ -5,6 +5,7 @@
 
 class SmallColorPickerView;
 class UIImage;
+class UILabel;
 
 // Whoever a colour is chosen for.
 class ColorViewDelegate {
@@ -61,6 +62,8 @@ private:
     void openSystemColorPicker();
     void openEyedropper();
 
+    // How one's own colours come there, while there are none.
+    const Ref<UILabel> note;
     std::vector<Gradient> colors;
     std::optional<Gradient> current;
     bool hasPicker = false;

@@ -366,7 +366,8 @@ TEST_F(WideEditorTest, aToolWaitsForWhatIsChosenForIt) {
 TEST_F(WideEditorTest, undoLeavesTheToolOpenThatStandsInThePanelsPlace) {
     newProject();
     text("one", {0, 0});
-    const auto one = elements()[0];
+    text("two", {0, 150});
+    const auto one = elements()[0], two = elements()[1];
     screen.tap(placeOf(*one));
     screen.tap("3D turn");
     screen.wait(0.6);
@@ -377,6 +378,13 @@ TEST_F(WideEditorTest, undoLeavesTheToolOpenThatStandsInThePanelsPlace) {
     screen.wait(0.8);
     EXPECT_EQ(one->transform.get(), flat);
     EXPECT_TRUE(screen.shows("Flip horizontal")) << screen.text().toStdString();
+    screen.tap(placeOf(*one));
+    screen.wait(0.8);
+    EXPECT_TRUE(screen.shows("Flip horizontal"));
+    screen.tap(placeOf(*two));
+    screen.wait(0.8);
+    EXPECT_FALSE(screen.shows("Flip horizontal"));
+    EXPECT_EQ(page().focusedModelID.get(), two->id);
 }
 
 TEST_F(WideEditorTest, undoWhileSomethingIsHeldTakesBackThatAlone) {
