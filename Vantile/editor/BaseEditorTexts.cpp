@@ -139,6 +139,9 @@ void BaseEditorViewController::endTyping() {
         add(model);
         if (isDone) isDone(page->undoManager);
     }
+    // Samples of effects and animations show the words.
+    if (const auto tool = as<EditToolbarController>(panel->shown()); tool && !tool->presentedViewController())
+        tool->reloadPanels();
     if (!isCleared) return;
     page->undoManager->registerUndo(page, [model](EditorModel& page) { page.addModel(model); });
     page->isModified.send(true);
