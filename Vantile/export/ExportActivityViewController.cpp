@@ -320,8 +320,14 @@ void ExportActivityViewController::setMessage(const QString& title, const QStrin
     view()->setNeedsLayout();
 }
 
-void ExportActivityViewController::showResult(const ExportResult& made, const ResultPreview& preview) {
+void ExportActivityViewController::exportHasEnded() {
     isModalInPresentation = false;
+    // Nobody needs to say any more whether it is to be stopped.
+    if (!isAskingToEnd && as<UIAlertController>(presentedViewController())) dismiss(true);
+}
+
+void ExportActivityViewController::showResult(const ExportResult& made, const ResultPreview& preview) {
+    exportHasEnded();
     result = made;
     thumbImage = preview.thumbnail;
     const Ref<UIImage> picture = preview.pictures.empty() ? nullptr : preview.pictures.front();
@@ -375,7 +381,7 @@ void ExportActivityViewController::showQuality() {
 
 void ExportActivityViewController::showFailure(const Error& error) {
     print(u"The export has stopped: "_s + error.localizedDescription());
-    isModalInPresentation = false;
+    exportHasEnded();
     hideAll();
     retryButton->setHidden(false);
     setMessage(localized("The export has stopped"), whyItStopped(error));

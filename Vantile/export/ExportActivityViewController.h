@@ -59,6 +59,7 @@ private:
     void updateProgress(double done, ExportType type);
     void showResult(const ExportResult& made, const ResultPreview& preview);
     void showFailure(const Error& error);
+    void exportHasEnded();
     void tellOfMissingPhotos() const;
     void showQuality();
     void setMessage(const QString& title, const QString& text);

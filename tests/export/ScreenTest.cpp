@@ -121,7 +121,11 @@ TEST_F(ExportScreen, AFilmTellsHowFarItIsAndPlaysThen) {
     // The top of the ring.
     EXPECT_TRUE(screen.until([&] { return screen.picture(1).pixelColor(197, 312).hsvSaturation() > 120; }));
     screen.save("export-progress");
+    screen.press(UIKey::Code::escape);
+    ASSERT_TRUE(waitForText("Stop the export"));
     ASSERT_TRUE(waitForText("Your video is ready"));
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Stop the export")) << "a question about what has ended";
     EXPECT_FALSE(UIApplication::shared().isIdleTimerDisabled());
     screen.tap("Save");
     ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
