@@ -63,6 +63,7 @@ void add(Digest& digest, const DrawingInk& ink) {
 
 void add(Digest& digest, const BackdropInk& ink) {
     add(digest, ink.filters);
+    add(digest, ink.page);
 }
 
 void add(Digest& digest, const std::unique_ptr<SceneGroup>& group) {

@@ -55,6 +55,8 @@ int reach(const std::vector<PixelFilter>& filters);
 // Glass: what has been painted so far, changed.
 struct BackdropInk {
     std::vector<PixelFilter> filters;
+    // What lies beyond it does not shine in.
+    QRect page;
 };
 
 struct SceneGroup;

@@ -225,8 +225,19 @@ Bitmap Painting::withShadow(const Bitmap& content, const GroupShadow& shadow, co
 
 Bitmap Painting::behindGlass(const BackdropInk& glass, const QRect& area, const Canvas& canvas) const {
     const int around = reach(glass.filters);
-    Bitmap result = behind(area.adjusted(-around, -around, around, around) & page, canvas);
-    apply(glass.filters, result, true);
+    const QRect sight = area.adjusted(-around, -around, around, around) & page, onPage = area & glass.page;
+    const auto through = [&](const QRect& seen) {
+        Bitmap result = behind(seen, canvas);
+        apply(glass.filters, result, true);
+        return result;
+    };
+    if (onPage == area) return through(sight & glass.page);
+    // What hangs over the edge shows what is there.
+    Bitmap result = through(sight);
+    if (onPage.isEmpty()) return result;
+    const Bitmap inner = through(sight & glass.page);
+    for (int y = onPage.top(); y <= onPage.bottom(); ++y)
+        std::copy_n(inner.at(onPage.left(), y), onPage.width(), result.at(onPage.left(), y));
     return result;
 }
 

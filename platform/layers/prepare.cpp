@@ -27,6 +27,8 @@ struct Place {
     bool isMask = false;
     // An animation carries the layer: soft edges move more smoothly than whole pixels.
     bool isMoving = false;
+    // Of all that lies over what is behind it as one picture.
+    QRect page = {};
 };
 
 // How much longer a point becomes across and down the target, in the middle of the bounds.
@@ -158,7 +160,9 @@ void Preparation::addRoot(const LayerNode& node, double time, const QTransform& 
     values.compositingFilter.clear();
     const Place place{.toTarget = toTarget, .time = time, .bounds = values.bounds, .area = scene.area};
     scene.page = Outline(values.bounds, toTarget).area();
-    addPlaced(node, values, {toTarget, values.localTime(time), values.bounds, scene.area}, place, scene.steps);
+    Place inside{toTarget, values.localTime(time), values.bounds, scene.area};
+    inside.page = scene.page;
+    addPlaced(node, values, inside, place, scene.steps);
 }
 
 void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& steps) {
@@ -178,7 +182,7 @@ void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& ste
     if (values.isHidden || byte(values.opacity) == 0) return;
     addPlaced(node, values,
               {projection(values) * place.toTarget, values.localTime(place.time), values.bounds, place.area,
-               place.clips, place.ofGroup, place.isMask, isMoving},
+               place.clips, place.ofGroup, place.isMask, isMoving, place.page},
               place, steps);
 }
 
@@ -260,7 +264,9 @@ void Preparation::addGroup(const LayerNode& node, const LayerValues& values, con
 void Preparation::addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside,
                               const Outline& outline, Steps& steps) {
     Steps content;
-    addContent(node, values, inside, outline, content);
+    Place apart = inside;
+    apart.page = Outline(values.bounds, inside.toTarget).area();
+    addContent(node, values, apart, outline, content);
     // Only what lies below the last one that looks behind itself has to be apart.
     const auto looksBehind = [](const Step& step) { return step.readsBelow || step.mode != CGBlendMode::normal; };
     const auto rest = std::find_if(content.rbegin(), content.rend(), looksBehind).base();
@@ -351,7 +357,7 @@ void Preparation::addBackground(const LayerValues& values, const Place& inside, 
         fill(GradientInk{*gradient, values.bounds, inverted(inside.toTarget)});
     if (!isGlass(values) || values.filters.empty()) return;
     // Nobody sees through a mask: there glass just covers.
-    inside.isMask ? fill(ColorInk{0xFFFFFFFF}) : fill(BackdropInk{pixelFilters(values, inside)});
+    inside.isMask ? fill(ColorInk{0xFFFFFFFF}) : fill(BackdropInk{pixelFilters(values, inside), inside.page});
 }
 
 void Preparation::addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& inside, Steps& steps) {

@@ -365,6 +365,19 @@ TEST(Drawing, GlassBlursWhatLiesBehindOpenGroupsWithinItsShapeOnly) {
     sheet("glass", 2, {frosted, photoAgain});
 }
 
+TEST(Drawing, GlassOnAPageSeesNothingBeyondItsEdge) {
+    const auto window = box({0, 0, 100, 40}, UIColor::black());
+    const auto page = box({20, 0, 60, 40});
+    page->setCompositingFilter(u"sourceOverCompositing"_s);
+    page->addSublayer(box({0, 0, 60, 40}, UIColor::white()));
+    page->addSublayer(box({60, 0, 20, 40}, UIColor::black()));
+    page->addSublayer(glass({40, 0, 40, 40}, 8));
+    window->addSublayer(page);
+    const QImage seen = ::drawn(*window);
+    EXPECT_EQ(qRed(seen.pixel(79, 20)), 255);
+    EXPECT_LT(qRed(seen.pixel(80, 20)), 200) << "what hangs over it";
+}
+
 TEST(Drawing, GlassColoursWhatIsBehindIt) {
     const CAFilter::ColorMatrix light{
         {{0.7, 0, 0, 0, 0.45}, {0, 0.7, 0, 0, 0.45}, {0, 0, 0.7, 0, 0.45}, {0, 0, 0, 1, 0}}};
