@@ -347,6 +347,13 @@ void MenuView::touchesEnded(const UITouches&, const UIEvent&) {
     }
 }
 
+bool MenuView::openMenu(CGPoint point) {
+    if (std::ranges::any_of(panels, [&](const auto& panel) { return panel->frame().contains(point); })) return true;
+    const Ref<UIWindow> in(window());
+    close();
+    return in->openMenuAt(convertTo(in.get(), point));
+}
+
 bool MenuView::keyPressed(const UIKey& key) {
     Panel& panel = *panels.back();
     const Ref<Row> row = panel.markedRow();

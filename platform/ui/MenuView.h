@@ -29,6 +29,8 @@ public:
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
     void touchesCancelled(const UITouches&, const UIEvent&) override {}
     bool keyPressed(const UIKey& key) override;
+    // The other button beside it is about something else.
+    bool openMenu(CGPoint point) override;
 
 private:
     class Panel;

@@ -548,6 +548,8 @@ TEST(PresentationTest, aContextMenuAsksInOrderAndEndsOtherGestures) {
     screen.wait(0.3);
     screen.openMenu({20, 200});
     EXPECT_EQ(taken(log), "asked at 20 200, preview, opens");
+    screen.openMenu({20, 100});
+    EXPECT_EQ(taken(log), "preview back, ends, asked at 20 100, preview, opens");
     screen.press(UIKey::Code::escape);
     screen.wait(0.3);
     log.clear();
