@@ -142,18 +142,17 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
         if (view.get() == open.get()) view->setUserInteractionEnabled(false);
         return result;
     };
-    auto visible =
-        fromBackToFront | std::views::reverse | std::views::filter([&](const auto& view) {
-            return !view->isHidden() && view->window() &&
-                   (view == focusedPreview->preview || view->isMeantAt(canvasView->convertTo(view.get(), point)));
-        });
+    auto visible = fromBackToFront | std::views::reverse |
+                   std::views::filter([](const auto& view) { return !view->isHidden() && view->window(); });
     for (const auto& view : visible) {
         if (isInside(view) && mayBeHit(*view)) return view;
     }
     Ref<PreviewRenderView> nearest;
     double shortest = reach == Reach::expanded ? 50 : 10;
     for (const auto& view : visible) {
-        const double way = distance(view->bounds(), canvasView->convertTo(view.get(), point)) *
+        const CGRect reachable = view->reachableBounds();
+        if (reachable.isEmpty()) continue;
+        const double way = distance(reachable, canvasView->convertTo(view.get(), point)) *
                            decomposed(view->model->globalTransform()).scale[0];
         if (way >= shortest || !mayBeHit(*view)) continue;
         shortest = way;

@@ -244,7 +244,7 @@ void PreviewRenderView::drawOutline(const OutlineRequest& request) {
 }
 
 bool PreviewRenderView::pointInside(CGPoint point) const {
-    if (!isUserInteractionEnabled() || !bounds().contains(point)) return false;
+    if (!isUserInteractionEnabled() || !bounds().contains(point) || !reachableBounds().contains(point)) return false;
     if (!as<Drawing>(item())) {
         if (as<FontModel>(item()->itemModel())) return true;
         const double reach = std::max(bounds().width(), bounds().height()) / 3;

@@ -33,10 +33,10 @@ public:
     void setHasFilm(bool hasFilm);
 
     void layoutSubviews() override;
+    // Where hands find it, in its bounds.
+    virtual CGRect reachableBounds() const { return bounds(); }
     // Texts and the middle of all but drawings can be hit anywhere, the rest only where it is not clear.
     bool pointInside(CGPoint point) const override;
-    // False where nothing is seen at this moment and something under it is meant.
-    virtual bool isMeantAt(CGPoint) const { return true; }
 
 protected:
     void bindModel() override;

@@ -1,13 +1,14 @@
 #include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
 
 #include "Vantile/document/EditorPreviewModel.h"
-#include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/pictures/SubtitlesContent.h"
 #include "Vantile/subtitles/pictures/SubtitlesLayout.h"
+#include "platform/foundation/Clock.h"
+#include "platform/layers/draw.h"
 
 #include <algorithm>
 
@@ -91,20 +92,8 @@ void PreviewSubtitlesView::layoutSubviews() {
     }
 }
 
-bool PreviewSubtitlesView::isMeantAt(CGPoint point) const {
-    constexpr double margin = 12;
-    const auto data = model->subtitlesData();
-    const double now = currentTime.seconds(), scale = bounds().width() / subtitlesBox.width;
-    return std::ranges::any_of(data->subtitlePages, [&](const Ref<SubtitlesPage>& page) {
-        if (page->subtitleRows.empty() || now < page->subtitleRows.front()->startTimestamp ||
-            now > page->subtitleRows.back()->endTimestamp)
-            return false;
-        const auto frame = data->subtitlePageFrames.find(page->id);
-        return frame != data->subtitlePageFrames.end() &&
-               CGRect(frame->second.origin * scale, frame->second.size * scale)
-                   .insetBy(-margin, -margin)
-                   .contains(point);
-    });
+CGRect PreviewSubtitlesView::reachableBounds() const {
+    return showOutline() ? bounds() : shownPart(snapshot(*layer()), Clock::current().mediaTime(), 1, bounds());
 }
 
 void PreviewSubtitlesView::updateAlignment(const std::optional<NSTextAlignment>& alignment) {

@@ -17,8 +17,8 @@ public:
     // With its glass.
     Ref<CALayer> animatedLayer() const override { return contentLayer; }
     void layoutSubviews() override;
-    // By the words that are shown now: between them, most of a film lies under the box.
-    bool isMeantAt(CGPoint point) const override;
+    // The words that are seen now: the box takes a third of the film. It is held as a whole while its frame is seen.
+    CGRect reachableBounds() const override;
 
     // Spacing does not count for subtitles.
     void updateAlignment(const std::optional<NSTextAlignment>& alignment) override;
