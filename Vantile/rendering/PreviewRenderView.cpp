@@ -57,8 +57,7 @@ void PreviewRenderView::bindModel() {
     follow({model->item}, [this] { itemDidChange(); });
     follow({settings->glassinessInfo, pageScale}, [this] { updateGlass(); });
     follow({settings->cornerRadius}, [this] { updateGlassCorners(); });
-    follow({settings->compositionFilter},
-           [this, settings] { layer()->setCompositingFilter(compositingFilter(*settings->compositionFilter.get())); });
+    follow({settings->compositionFilter, settings->glassinessInfo}, [this] { updateBlending(); });
     follow({model->realtimeFinalImage, settings->outlineEnabled, settings->outlineSize, settings->outlineColor},
            [this] { updateOutline(); });
 }
@@ -198,12 +197,23 @@ void PreviewRenderView::updateLayout(const Ref<const CAAnimation>& animation) {
     backLayer->setTransform(target);
 }
 
-// Glass is seen in the shape of the element, which itself is not. Of subtitles each word has its own.
+// Of subtitles each word has its own.
+bool PreviewRenderView::isGlass() const {
+    return model->additionalInfo->glassinessInfo->isActive() && !model->additionalInfo->subtitles;
+}
+
+// Not of the whole view: the frame around a selected element has to be seen on any ground.
+void PreviewRenderView::updateBlending() {
+    const QString filter = compositingFilter(*model->additionalInfo->compositionFilter.get());
+    blurBackView->layer()->setCompositingFilter(isGlass() ? filter : QString());
+    backLayer->setCompositingFilter(isGlass() ? QString() : filter);
+}
+
+// Glass is seen in the shape of the element, which itself is not.
 void PreviewRenderView::updateGlass() {
     const auto info = model->additionalInfo->glassinessInfo.get();
-    const bool isGlass = info->isActive() && !model->additionalInfo->subtitles;
-    blurBackView->setHidden(!isGlass);
-    if (isGlass) {
+    blurBackView->setHidden(!isGlass());
+    if (isGlass()) {
         showGlass(*blurView, *blurBackView, info, backLayer, pageScale);
     } else if (backLayer->superlayer() != layer().get()) {
         layer()->insertSublayerAbove(backLayer, *blurBackView->layer());

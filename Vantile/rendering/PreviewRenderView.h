@@ -70,6 +70,8 @@ private:
     void loadFrames();
     void playFrames();
     void letTimeGoBy();
+    bool isGlass() const;
+    void updateBlending();
     void updateGlass();
     void updateGlassCorners();
     void drawOutline(const OutlineRequest& request);

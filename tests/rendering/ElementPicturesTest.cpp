@@ -82,6 +82,11 @@ TEST_F(ElementPicturesTest, LookTheSameOnTheCanvasAndInExports) {
          [](auto& s) { s.glassinessInfo = make<GlassinessInfo>(Material::materialLight, 0.2); }},
         {"clear glass", sticker(shape),
          [](auto& s) { s.glassinessInfo = make<GlassinessInfo>(Material::materialClearGlass); }},
+        {"multiplied glass", sticker(shape),
+         [](auto& s) {
+             s.glassinessInfo = make<GlassinessInfo>(Material::materialClearGlass);
+             s.compositionFilter = make<CompositionFilterInfo>(Composition::multiplyBlendMode);
+         }},
         {"blur", photo(view), [](auto& s) { s.blurInfo = make<BlurInfo>(BlurInfo::BlurType::gaussian, 0.3); }},
         {"everything", photo(view),
          [&](auto& s) {

@@ -216,6 +216,23 @@ TEST_F(RenderView, TheFrameOfASelectedElementIsAsThickAtAnyZoom) {
     sheet("selected-element", 3, pictures);
 }
 
+TEST_F(RenderView, TheFrameOfASelectedElementIsNotBlended) {
+    const auto element = sticker(star());
+    const auto view = make<PreviewRenderView>(element);
+    const auto left = [&](CompositionFilterInfo::CompositionType type) {
+        element->additionalInfo->compositionFilter = make<CompositionFilterInfo>(type);
+        const QImage page = onCanvas(std::vector{view}, 2);
+        return page.pixelColor(page.width() / 2 - 100 + 3, page.height() / 2);
+    };
+    using enum CompositionFilterInfo::CompositionType;
+    const QColor ground = left(none);
+    view->setShowOutline(true);
+    const QColor line = left(none);
+    EXPECT_NE(line, ground);
+    for (const auto type : {multiplyBlendMode, differenceBlendMode})
+        EXPECT_EQ(left(type), line);
+}
+
 class RenderViewOnScreen : public testing::Test {
 protected:
     RenderViewOnScreen() {
