@@ -2,9 +2,11 @@
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/OverlayTimes.h"
 #include "Vantile/document/PageComposition.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/model/ClipTiming.h"
 #include "Vantile/video/model/StripSegment.h"
 #include "platform/media/AVAsset.h"
@@ -178,6 +180,10 @@ void EditorModel::clipsDidChange() {
     for (const Ref<EditorPreviewModel>& model : std::vector(previewModels.get()))
         model->changeUnrecorded([&] { fitTime(model); });
     lastsToTheEnd(subtitlesModel());
+    const auto captions = subtitlesModel();
+    const Ref<Subtitles> words = captions ? captions->additionalInfo->subtitles.get() : nullptr;
+    if (words && beginPagesAtCuts(*this, *words))
+        captions->changeUnrecorded([&] { captions->additionalInfo->subtitles = words; });
     reportClips();
 }
 

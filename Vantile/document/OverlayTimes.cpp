@@ -2,13 +2,13 @@
 
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/model/ClipTiming.h"
 #include "platform/foundation/UUID.h"
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <optional>
 
 namespace {
@@ -114,30 +114,11 @@ public:
 
     // For those who watch the settings: the segments themselves do not tell.
     void publish() {
-        std::vector<Ref<SubtitleSegment>> openers;
-        std::ranges::copy_if(segments(), std::back_inserter(openers), [](const Ref<SubtitleSegment>& segment) {
-            return segment->breakMode == SubtitleSegmentBreakMode::breakPage;
-        });
         subtitles->resolveBreakModes();
-        for (const Ref<SubtitleSegment>& opener : openers) {
-            if (opener->breakMode == SubtitleSegmentBreakMode::breakPage || !isFirstAfterCut(*opener)) continue;
-            opener->customBreakMode = SubtitleSegmentBreakMode::breakPage;
-            subtitles->resolveBreakModes();
-        }
         model->changeUnrecorded([&] { model->additionalInfo->subtitles = subtitles; });
     }
 
 private:
-    // Its words would be read over the clip before, once nothing but the cut parts them from those.
-    bool isFirstAfterCut(const SubtitleSegment& segment) {
-        const auto middle = [](const SubtitleSegment& each) { return (each.timestamp + each.endTimestamp) / 2; };
-        const auto place = std::ranges::find_if(segments(), [&](const auto& each) { return each.get() == &segment; });
-        if (place == segments().begin() || place == segments().end()) return false;
-        const double before = middle(**std::prev(place)), now = middle(segment);
-        return std::ranges::any_of(page.clipStartTimes(),
-                                   [&](CMTime start) { return before < start.seconds() && start.seconds() <= now; });
-    }
-
     const EditorModel& page;
     const Ref<EditorPreviewModel> model;
     const Ref<Subtitles> subtitles;
@@ -193,12 +174,61 @@ std::optional<double> commonShift(const std::vector<MovedClip>& clips, Range tim
     return by;
 }
 
+// Which words the clips have parted.
+class SpokenWords {
+public:
+    explicit SpokenWords(const EditorModel& page)
+        : page(page)
+        , clips(clipBounds(page)) {
+        for (std::size_t i = 1; i < clips.starts.size(); ++i)
+            cuts.push_back(clips.starts[i] + page.transitionOverlap(int(i) - 1) / 2);
+    }
+
+    // In one clip, or where one recording was cut and goes on with hardly a pause.
+    bool areTogether(const SubtitleSegment& word, const SubtitleSegment& next) const {
+        constexpr double longestPause = 1, inexact = 0.05;
+        const std::size_t clip = clipOf(word), following = clipOf(next);
+        if (clip == following) return true;
+        const double pause = moment(following, next.timestamp) - moment(clip, word.endTimestamp);
+        return page.videoClips[clip]->videoName == page.videoClips[following]->videoName && pause > -inexact &&
+               pause <= longestPause;
+    }
+
+private:
+    std::size_t clipOf(const SubtitleSegment& word) const {
+        const double middle = (word.timestamp + word.endTimestamp) / 2;
+        return std::size_t(std::ranges::upper_bound(cuts, middle) - cuts.begin());
+    }
+    // In the film of the clip.
+    double moment(std::size_t clip, double time) const { return clips.films[clip].moment(time - clips.starts[clip]); }
+
+    const EditorModel& page;
+    const ClipBounds clips;
+    std::vector<double> cuts;
+};
+
 } // namespace
 
 bool belongs(const SubtitleSegment& segment, Range clip) {
     const double length = segment.endTimestamp - segment.timestamp;
     const double common = std::min(clip.end, segment.endTimestamp) - std::max(clip.start, segment.timestamp);
     return length > 1e-6 && common > length / 2;
+}
+
+bool beginPagesAtCuts(const EditorModel& page, Subtitles& subtitles) {
+    if (page.videoClips.size() < 2) return false;
+    const SpokenWords spoken(page);
+    const auto& words = subtitles.segments;
+    bool isChanged = false;
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        SubtitleSegment& word = *words[i];
+        const bool isLeftToUs = word.customBreakMode == SubtitleSegmentBreakMode::auto_;
+        if (!isLeftToUs || spoken.areTogether(*words[i - 1], word)) continue;
+        word.customBreakMode = SubtitleSegmentBreakMode::breakPage;
+        isChanged = true;
+    }
+    if (isChanged) subtitles.resolveBreakModes();
+    return isChanged;
 }
 
 OverlayTimesSnapshot EditorModel::makeOverlayTimesSnapshot() const {

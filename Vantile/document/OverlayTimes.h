@@ -2,6 +2,7 @@
 
 #include "Vantile/document/EditorModel.h"
 
+class Subtitles;
 class SubtitleSegment;
 
 // What lies over the clips of a page keeps to them when they change: elements that have a time of their own, and the
@@ -38,6 +39,10 @@ void removeOverlaysInRange(EditorModel& page, EditorModel::SecondsRange range);
 void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewModel>>& models,
                        const std::vector<Ref<SubtitleSegment>>& segments, EditorModel::SecondsRange source,
                        EditorModel::SecondsRange target);
+
+// A page of captions that goes across a cut shows the next clip's words before it. It stays so only where a sentence
+// was cut in two. False if nothing had to change.
+bool beginPagesAtCuts(const EditorModel& page, Subtitles& subtitles);
 
 // Time was inserted at a point: segments that were spoken across it stay on the side that has more of them.
 void splitSubtitles(EditorModel& page, double point, double amount);

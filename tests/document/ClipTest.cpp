@@ -584,3 +584,72 @@ TEST(Clips, TextsAndCaptionsStayWithTheirPictures) {
         }
     }
 }
+
+// The next clip's words would be read before it is seen.
+TEST(Clips, ACaptionPageGoesAcrossACutOnlyWithinASentence) {
+    using enum SubtitleSegmentBreakMode;
+    using Word = std::pair<Times, SubtitleSegmentBreakMode>;
+    const struct {
+        const char* what;
+        std::vector<Word> words;
+        std::function<void(EditorModel& page)> edit;
+        std::vector<SubtitleSegmentBreakMode> pages;
+    } cases[] = {
+        {"speech of two films comes together",
+         {{{1, 1.4}, auto_}, {{1.4, 1.8}, auto_}, {{4.2, 4.6}, auto_}},
+         [](EditorModel& page) { page.trimClip(0, 0, 1.9); },
+         {noBreak, noBreak, breakPage}},
+        {"somebody wants them on one page",
+         {{{1, 1.4}, auto_}, {{1.4, 1.8}, auto_}, {{4.2, 4.6}, noBreak}},
+         [](EditorModel& page) { page.trimClip(0, 0, 1.9); },
+         {noBreak, noBreak, noBreak}},
+        {"a sentence is cut in two",
+         {{{1, 1.4}, auto_}, {{1.4, 1.8}, auto_}, {{1.8, 2.2}, auto_}},
+         [](EditorModel& page) { page.splitClip(at(1.8)); },
+         {noBreak, noBreak, noBreak}},
+        {"a sound within a sentence is cut away",
+         {{{1, 1.4}, auto_}, {{1.9, 2.3}, auto_}},
+         [](EditorModel& page) {
+             page.splitClip(at(1.45));
+             page.splitClip(at(1.85));
+             page.removeClip(1);
+         },
+         {noBreak, breakLine}},
+        {"the pause between two sentences is cut away",
+         {{{0.4, 0.8}, auto_}, {{3.2, 3.6}, auto_}},
+         [](EditorModel& page) {
+             page.splitClip(at(0.9));
+             page.splitClip(at(3.1));
+             page.removeClip(1);
+         },
+         {noBreak, breakPage}},
+        {"a word is said twice",
+         {{{3.2, 3.6}, auto_}},
+         [](EditorModel& page) {
+             page.splitClip(at(3.1));
+             page.duplicateClip(1);
+         },
+         {noBreak, breakPage}},
+    };
+    for (const auto& each : cases) {
+        const ClipPage page{4};
+        page->appendClip(newClip(4, true));
+        for (const auto& [times, mode] : each.words)
+            page.addSubtitle(times.first, times.second)->customBreakMode = mode;
+        const auto modes = [&](auto mode) {
+            std::vector<SubtitleSegmentBreakMode> all;
+            for (const auto& word : page->subtitlesModel()->additionalInfo->subtitles->segments)
+                all.push_back((*word).*mode);
+            return all;
+        };
+        page->subtitlesModel()->additionalInfo->subtitles->resolveBreakModes();
+        const auto before = modes(&SubtitleSegment::customBreakMode);
+        forgetUndo(*page);
+        each.edit(*page);
+        EXPECT_EQ(modes(&SubtitleSegment::breakMode), each.pages) << each.what;
+        page->undoManager->closeGroup();
+        while (page->undoManager->canUndo())
+            page->undoManager->undo();
+        EXPECT_EQ(modes(&SubtitleSegment::customBreakMode), before) << each.what;
+    }
+}
