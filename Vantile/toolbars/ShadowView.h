@@ -24,6 +24,7 @@ public:
     void layoutSubviews() override;
 
 private:
+    void layOutWhole();
     void moved();
     void released();
     void tell();

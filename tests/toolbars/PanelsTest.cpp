@@ -79,7 +79,7 @@ TEST_F(Panels, BesideThePageAllIsInSight) {
     const auto isSeen = [&](const Ref<UIView>& panel, const QString& part) {
         const Ref<UIView> found = screen.find(part);
         const CGRect seen = found->convertTo(panel.get(), found->bounds());
-        return seen.minY() >= 0 && seen.maxY() <= place.height() && seen.maxX() <= place.width();
+        return seen.minY() >= 0 && seen.maxY() <= panel->bounds().height() && seen.maxX() <= place.width();
     };
     const auto shadow = make<ShadowView>();
     shadow->show(std::nullopt, 0.5, 12, false);
@@ -90,6 +90,10 @@ TEST_F(Panels, BesideThePageAllIsInSight) {
     EXPECT_TRUE(isSeen(shadow, u"Direction of the shadow"_s));
     EXPECT_TRUE(isSeen(shadow, u"no color"_s)) << "it keeps its place before there is a colour";
     EXPECT_FALSE(screen.shows("Direction")) << "there is no other half to which it would lead";
+    shadow->setFrame({place.minX(), place.minY(), place.width(), 445});
+    screen.wait(0.3);
+    screen.save("panel-shadow-beside-film");
+    EXPECT_TRUE(isSeen(shadow, u"Direction of the shadow"_s)) << "a timeline takes a third of the window";
     shadow->removeFromSuperview();
 
     const auto effects = make<FilterView>();
