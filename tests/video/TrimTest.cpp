@@ -1,8 +1,11 @@
+#include "PellamComponents/AVPlayerView.h"
 #include "Vantile/video/TrimViewController.h"
 #include "platform/foundation/UserDefaults.h"
 #include "tests/media/Clips.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -58,6 +61,18 @@ TEST_F(Trim, thePartIsDragged) {
     screen.tap({283, 685});
     screen.drag({placeOf(end) + 13, height}, {-width / 6, 0});
     expect("its length is locked", 0, end);
+}
+
+TEST_F(Trim, theTipLeavesAPictureAloneThatItDoesNotTouch) {
+    screen.resize({1366, 768});
+    open({CMTime(10, 1), CMTime(15, 1)});
+    screen.save("trim-tip");
+    ASSERT_TRUE(screen.shows("A clip lasts up to 05:00"));
+    const auto& parts = screen.window().rootViewController()->view()->subviews();
+    const auto picture =
+        std::ranges::find_if(parts, [](const auto& part) { return as<AVPlayerView>(part) != nullptr; });
+    ASSERT_NE(picture, parts.end());
+    EXPECT_NEAR((*picture)->center().x, 1366 / 2, 1);
 }
 
 TEST_F(Trim, keysMoveWhatWasHeldLast) {
