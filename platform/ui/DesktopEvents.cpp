@@ -1,6 +1,7 @@
 #include "platform/ui/DesktopEvents.h"
 
 #include "platform/foundation/Clock.h"
+#include "platform/foundation/HeldKey.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIKey.h"
@@ -136,6 +137,9 @@ bool DesktopEvents::handle(QEvent& event, const Screen& now) {
         return touch(static_cast<const QTouchEvent&>(event));
     case QEvent::KeyPress:
         return key(static_cast<const QKeyEvent&>(event));
+    case QEvent::KeyRelease:
+        released = {static_cast<const QKeyEvent&>(event).key(), static_cast<const QKeyEvent&>(event).timestamp()};
+        return false;
     case QEvent::InputMethod:
         return compose(static_cast<const QInputMethodEvent&>(event));
     case QEvent::InputMethodQuery:
@@ -278,6 +282,9 @@ bool DesktopEvents::key(const QKeyEvent& event) {
         key.characters = key.control ? latinLetter(event) : event.text();
         if (key.characters.isEmpty()) return false;
     }
+    // Qt only tells so if the next press has already come. A person is never let go and pressed at the same moment.
+    const HeldKey held(event.isAutoRepeat() ||
+                       (event.timestamp() > 0 && released == std::pair(event.key(), event.timestamp())));
     input.key(key);
     followTyping();
     return true;

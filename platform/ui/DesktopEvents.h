@@ -7,6 +7,7 @@
 #include <QRect>
 
 #include <functional>
+#include <utility>
 
 class QDropEvent;
 class QEvent;
@@ -67,6 +68,8 @@ private:
     double clockOffset = std::numeric_limits<double>::infinity();
     double lastTime = 0;
     CGRect lastCaret = CGRect::null();
+    // The last key that was let go, and when.
+    std::pair<int, quint64> released;
     // The input method holds letters that are not certain.
     bool isComposing = false;
     bool overText = false;

@@ -1,5 +1,6 @@
 #include "platform/foundation/UndoManager.h"
 
+#include "platform/foundation/HeldKey.h"
 #include "platform/foundation/MainLoop.h"
 
 #include <random>
@@ -90,6 +91,25 @@ TEST(UndoManager, SkipsTargetsThatAreGoneAndLeavesNoEmptyStep) {
     EXPECT_TRUE(page->elements.empty());
     EXPECT_TRUE(manager->canRedo());
     EXPECT_FALSE(manager->canUndo());
+}
+
+TEST(UndoManager, TakesAHeldKeyBackAtOnce) {
+    const auto manager = make<UndoManager>();
+    const auto page = make<Page>(manager);
+    page->elements = {0};
+    for (const auto& [value, repeats] : {std::pair(1, false), {2, false}, {3, true}, {4, true}}) {
+        const HeldKey key(repeats);
+        page->set(0, value);
+        manager->closeGroup();
+    }
+    for (const int expected : {1, 0}) {
+        manager->undo();
+        EXPECT_EQ(page->elements.front(), expected);
+    }
+    for (const int expected : {1, 4}) {
+        manager->redo();
+        EXPECT_EQ(page->elements.front(), expected);
+    }
 }
 
 } // namespace
