@@ -30,6 +30,7 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIPresentationController.h"
 #include "platform/ui/UIScreenEdgePanGestureRecognizer.h"
 #include "platform/ui/UISlider.h"
 #include "platform/ui/UIStackView.h"
@@ -172,7 +173,10 @@ bool CollageVC::keyPressed(const UIKey& key) {
         return true;
     }
     if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
-    if (isExporting) {
+    if (const auto above = presentedViewController()) {
+        // Colours, while the keys are in the collage.
+        above->presentationController()->dismissByUser();
+    } else if (isExporting) {
         askToStopExport(ExportEnd::alone, weakly(this, [](CollageVC& self) { self.exporting.cancel(); }));
     } else if (sliderContainer->alpha() > 0) {
         toggleWidthSlider();

@@ -8,6 +8,7 @@
 #include "platform/animations/AnimationView.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 
 void Onboarding3_FirstScreen::viewDidLoad() {
@@ -44,6 +45,13 @@ void Onboarding3_FirstScreen::viewDidLoad() {
     const auto& queue = DispatchQueue::main();
     queue.asyncAfter(0.5, weakly(this, [](Onboarding3_FirstScreen& self) { self.playThanksAnimation(); }));
     queue.asyncAfter(3.7, weakly(this, [](Onboarding3_FirstScreen& self) { self.revealNameAndButton(); }));
+}
+
+// As on the pages that follow, once the button is there.
+bool Onboarding3_FirstScreen::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::enter || nextButton->alpha() == 0) return UIViewController::keyPressed(key);
+    nextButton->sendActions(UIControlEvents::touchUpInside);
+    return true;
 }
 
 Ref<UILabel> Onboarding3_FirstScreen::addLabel(const char* key, const UIFont& font, const UIView& above, double gap,

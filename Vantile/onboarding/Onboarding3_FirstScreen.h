@@ -15,6 +15,7 @@ public:
 
 protected:
     void viewDidLoad() override;
+    bool keyPressed(const UIKey& key) override;
 
 private:
     Ref<UILabel> addLabel(const char* key, const UIFont& font, const UIView& above, double gap, double inset);

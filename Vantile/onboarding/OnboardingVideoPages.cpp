@@ -8,6 +8,7 @@
 #include "Vantile/onboarding/ContinueButton.h"
 #include "Vantile/onboarding/Onboarding.h"
 #include "Vantile/onboarding/Reminders.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 
 using namespace Qt::StringLiterals;
@@ -62,6 +63,12 @@ void OnboardingVideoPage::viewDidLoad() {
     videoView->pin(Anchor::bottom, *helpText, Anchor::top, -24);
     view()->addSubview(videoView);
     if (const auto film = bundleVideoURL(content.film)) videoView->setVideo(*film, true);
+}
+
+bool OnboardingVideoPage::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::enter) return UIViewController::keyPressed(key);
+    goToNextPage();
+    return true;
 }
 
 void OnboardingVideoPage::goToNextPage() {

@@ -16,6 +16,8 @@ protected:
         : content(content) {}
 
     void viewDidLoad() override;
+    // There is one way on, so Return takes it.
+    bool keyPressed(const UIKey& key) override;
 
 private:
     void goToNextPage();

@@ -37,7 +37,7 @@ TEST_F(FirstRun, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
     screen.tap("Continue");
     EXPECT_TRUE(told().isEmpty());
     for (const char* step : {"onboarding_step_4", "onboarding_step_5", "onboarding_step_6"}) {
-        screen.tap("Continue");
+        screen.press(UIKey::Code::enter);
         EXPECT_EQ(told(), QStringList{step});
     }
     EXPECT_EQ(opened, 0);
