@@ -24,6 +24,7 @@ const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
           {"Ctrl + Q", "shortcuts.quit"},
           {"Ctrl + A", "shortcuts.select_all"},
           {"Tab", "shortcuts.next"},
+          {"shortcuts.arrows", "shortcuts.neighbour"},
           {"Shift + F10", "shortcuts.menu"},
           {"shortcuts.scroll_keys", "shortcuts.scroll"},
           {"Esc", "shortcuts.close"}}},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIView.h"
 
 class CAShapeLayer;
@@ -11,7 +12,7 @@ class UIImage;
 class UILabel;
 
 // A month as a card, in the style of its calendar. It is as high as its weeks need.
-class CalendarMonthView final : public UIView {
+class CalendarMonthView final : public UIView, public ReadTogether {
 public:
     explicit CalendarMonthView(double width);
     ~CalendarMonthView() override;

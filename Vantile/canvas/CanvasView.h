@@ -1,11 +1,12 @@
 #pragma once
 
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIView.h"
 
 #include <functional>
 
 // The page. Fingers beside it are on it, too: so an item can be caught again that was dragged out.
-class CanvasView final : public UIView {
+class CanvasView final : public UIView, public ReadTogether {
 public:
     using UIView::UIView;
 

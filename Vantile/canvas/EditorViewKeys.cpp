@@ -8,6 +8,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/FocusRing.h"
 #include "platform/ui/UIKey.h"
 
 #include <algorithm>
@@ -24,7 +25,13 @@ bool EditorView::chooseByKey(const UIKey& key) {
     using enum UIKey::Code;
     if (!canvasView->isFirstResponder() || key.control || key.alt) return false;
     const Ref<PreviewView> now = focusedPreview->preview;
-    if (key.code == enter) return now && std::exchange(isChoosingByKeys, false);
+    // The line around the page goes: from now on the keys are about the chosen one. Whoever moves it far means that,
+    // too.
+    if (now && isChoosingByKeys && (key.code == enter || key.shift)) {
+        isChoosingByKeys = false;
+        focusRing = nullptr;
+        return key.code == enter;
+    }
     const bool isOn = key.code == right || key.code == down;
     if ((!isOn && key.code != left && key.code != up) || (now && !isChoosingByKeys)) return false;
     ItemViews items;
@@ -74,6 +81,7 @@ bool EditorView::handleKey(const UIKey& key) {
         return canvasView->openMenu(item->convertTo(canvasView.get(), {item->bounds().midX(), item->bounds().midY()}));
     case escape:
         clearFocus();
+        if (canvasView->isFirstResponder()) canvasView->reached(true);
         return true;
     default:
         return false;

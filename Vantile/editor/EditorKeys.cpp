@@ -26,6 +26,11 @@ bool isEditKey(const UIKey& key) {
            std::ranges::any_of(QStringView(u"cvxd"), [&](QChar letter) { return key.isShortcut(letter); });
 }
 
+bool isArrow(const UIKey& key) {
+    using enum UIKey::Code;
+    return (key.code == left || key.code == right || key.code == up || key.code == down) && !key.control && !key.alt;
+}
+
 // Whoever has come to the strip by keys goes from tool to tool, and the page stays as it is.
 bool walkAmongTools(const UIKey& key, const UIView& tools) {
     using enum UIKey::Code;
@@ -58,9 +63,20 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         return true;
     }
     if (headerStyle().kind != HeaderStyle::navigation) return takeKeyBesideTool(key);
-    const bool isTaken = takeClipboardKey(key) || takePlaceKey(key) || walkAmongTools(key, *smallToolbar) ||
-                         (key.code == UIKey::Code::escape ? closeTopmost(key) : editorView->handleKey(key));
+    if (takeClipboardKey(key) || walkAmongTools(key, *smallToolbar)) return true;
+    if (key.code == UIKey::Code::escape) return closeTopmost(key) || BaseEditorViewController::keyPressed(key);
+    // On the page, arrows choose before they lead through the film.
+    const bool isFree = !editorView->focusedPreview->preview;
+    const bool isTaken = (isFree && editorView->handleKey(key)) || takePlaceKey(key) ||
+                         (isArrow(key) && hasKeysElsewhere()) || editorView->handleKey(key);
     return isTaken || BaseEditorViewController::keyPressed(key);
+}
+
+// In a list, a field or on a button, an arrow that leads no further must not move what is selected on the page. A field
+// that was clicked keeps its caret when the mouse goes back to the page, so that counts only if keys have led there.
+bool EditorViewController::hasKeysElsewhere() {
+    const auto focused = as<UIView>(view()->window()->firstResponder());
+    return focused && !focused->isDescendantOf(*editorView) && hasKeyboardFocus(*focused);
 }
 
 bool EditorViewController::takeKeyBesideTool(const UIKey& key) {

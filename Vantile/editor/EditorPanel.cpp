@@ -13,6 +13,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -44,6 +45,8 @@ bool takesHand(ToolbarItems tool) {
     return tool == mask || tool == shadow;
 }
 
+class PanelView final : public UIView, public ReadTogether {};
+
 // A text that is being written has nothing yet to be blurred.
 bool isForWriting(ToolbarItems tool) {
     return tool == fonts || tool == color || tool == alignment;
@@ -52,7 +55,7 @@ bool isForWriting(ToolbarItems tool) {
 } // namespace
 
 EditorPanel::EditorPanel(BaseEditorViewController& editor)
-    : view(make<UIView>())
+    : view(make<PanelView>())
     , editor(editor)
     , cross(make<UIButton>(UIButtonConfiguration::barIcon()))
     , note(make<UILabel>()) {

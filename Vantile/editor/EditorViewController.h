@@ -102,6 +102,7 @@ private:
     void takeStep(void (UndoManager::*direction)());
     void takeLastStep(void (UndoManager::*direction)());
     bool takeKeyBesideTool(const UIKey& key);
+    bool hasKeysElsewhere();
     bool takeClipboardKey(const UIKey& key);
     bool takePlaceKey(const UIKey& key);
     bool closeTopmost(const UIKey& escape);

@@ -4,6 +4,7 @@
 #include "PellamComponents/PassThroughView.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/toolbars/base/ToolbarItems.h"
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UITableView.h"
 
 #include <algorithm>
@@ -27,7 +28,10 @@ protected:
 
 // All that lies on the page, from front to back, in a panel that grows out of a button in the lower right corner.
 // Rows are dragged to another place or into a folder.
-class LayerView final : public PassThroughView, public UITableViewDataSource, public UITableViewDelegate {
+class LayerView final : public PassThroughView,
+                        public ReadTogether,
+                        public UITableViewDataSource,
+                        public UITableViewDelegate {
 public:
     LayerView();
     ~LayerView() override;
@@ -54,6 +58,7 @@ public:
     static double columnWidth(double free) { return std::clamp(free, 256.0, 340.0); }
 
     void layoutSubviews() override;
+    bool isReadTogether() const override { return isColumn; }
 
     int numberOfRows(UITableView&, int section) override;
     Ref<UITableViewCell> cellForRow(UITableView&, IndexPath row) override;

@@ -57,6 +57,8 @@ PagesColumn::PagesColumn(const Ref<UIButton>& addButton)
     list->setBackgroundColor(UIColor::clear());
     list->setContentInset({top, 0, top, 0});
     list->showsVerticalScrollIndicator = false;
+    // Other keys turn the pages, too.
+    list->remembersLastFocusedIndexPath = false;
     list->registerCell<PageCell>(cellName);
     list->dataSource = this;
     list->delegate = this;

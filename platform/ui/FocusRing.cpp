@@ -2,6 +2,7 @@
 
 #include "platform/ui/UIScrollView.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Qt::StringLiterals;
@@ -43,7 +44,9 @@ double seenRadius(const UIView& view) {
 
 FocusRing::FocusRing(const UIView& view, double cornerRadius, double lineWidth)
     : FocusRing(view, cornerRadius > 0 ? cornerRadius : seenRadius(view), lineWidth,
-                isCutOff(view, gap + lineWidth) ? 0 : gap + lineWidth, UIColor::named(u"systemYellow"_s)) {}
+                // A border of its own lies above everything in the view.
+                isCutOff(view, gap + lineWidth) ? -view.layer()->borderWidth() : gap + lineWidth,
+                UIColor::named(u"systemYellow"_s)) {}
 
 std::unique_ptr<FocusRing> FocusRing::within(const UIView& view, double cornerRadius, const UIColor& color) {
     return std::unique_ptr<FocusRing>(new FocusRing(view, cornerRadius, 2, 0, color));
@@ -53,12 +56,20 @@ FocusRing::FocusRing(const UIView& view, double cornerRadius, double lineWidth, 
     : line(make<CALayer>()) {
     line->setBorderWidth(lineWidth);
     line->setBorderColor(color);
-    line->setCornerRadius(cornerRadius + reach);
+    line->setCornerRadius(std::max(cornerRadius + reach, 0.0));
+    // On yellow and on white.
+    const auto edge = make<CALayer>();
+    edge->setBorderWidth(1);
+    edge->setBorderColor(UIColor::gray(0, 0.7));
+    edge->setCornerRadius(std::max(cornerRadius + reach - lineWidth, 0.0));
+    line->addSublayer(edge);
     // Above the subviews.
     line->setZPosition(1);
     view.layer()->addSublayer(line);
-    following = view.layer()->boundsPublisher().sink(
-        [line = line, reach](const CGRect& bounds) { line->setFrame(bounds.insetBy(-reach, -reach)); });
+    following = view.layer()->boundsPublisher().sink([line = line, edge, reach, lineWidth](const CGRect& bounds) {
+        line->setFrame(bounds.insetBy(-reach, -reach));
+        edge->setFrame(line->bounds().insetBy(lineWidth, lineWidth));
+    });
 }
 
 FocusRing::~FocusRing() {

@@ -1,19 +1,32 @@
 #include "platform/ui/KeyboardFocus.h"
 
 #include "platform/ui/ListView.h"
+#include "platform/ui/ReadTogether.h"
+#include "platform/ui/UIControl.h"
 #include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
+#include <typeinfo>
 
 namespace {
+
+constexpr double highest = 88;
 
 // By the Tab key, and where it had been before: there it goes on once what it reached has gone.
 Weak<UIResponder> reached;
 std::vector<Weak<UIView>> before;
 // The foremost one when the key was last pressed.
 Weak<UIViewController> lastScreen;
+// All that could be reached when Return or Space was pressed, unless another key came since.
+std::vector<Weak<UIView>> beforeOpening;
+
+bool isReadTogether(const UIView& view) {
+    const auto* part = dynamic_cast<const ReadTogether*>(&view);
+    return part && part->isReadTogether();
+}
 
 // What takes keys, or all that scrolls together: nothing beside it comes between.
 struct Stop {
@@ -54,7 +67,6 @@ bool isReachable(const UIView& view, UIWindow& window) {
 
 // Line by line. A line holds everything whose middle is not below the first thing in it, which may be a whole list.
 void sortForReading(std::vector<Stop>& stops) {
-    constexpr double highest = 88;
     std::sort(stops.begin(), stops.end(), [](const Stop& a, const Stop& b) { return a.place.midY() < b.place.midY(); });
     for (auto line = stops.begin(); line != stops.end();) {
         const double bottom = line->place.midY() + std::min(line->place.height(), highest) / 2;
@@ -93,10 +105,13 @@ void leaveOutOtherItems(const ListView& list, std::vector<Ref<UIView>>& views) {
 void collect(const UIView& view, UIWindow& window, std::vector<Stop>& stops) {
     for (const auto& child : view.subviews()) {
         if (child->isHidden() || !child->isUserInteractionEnabled() || child->alpha() < 0.01) continue;
-        const CGRect place = child->convertTo(&window, child->bounds());
+        CGRect place = child->convertTo(&window, child->bounds());
+        const bool isWhole = isReadTogether(*child);
+        // Parts that begin side by side are read from left to right, however long they are.
+        if (isWhole) place.size.height = std::min(place.height(), highest);
         const bool isStop = child->canBecomeFirstResponder() && isReachable(*child, window);
         if (isStop) stops.push_back({{child}, place});
-        if (!dynamic_cast<const UIScrollView*>(child.get())) {
+        if (!isWhole && !dynamic_cast<const UIScrollView*>(child.get())) {
             collect(*child, window, stops);
             continue;
         }
@@ -124,6 +139,30 @@ void scrollIntoView(const UIView& view) {
     }
 }
 
+// A panel, or a tool that stands in a part of the screen.
+bool isInPart(const UIView& view, const UIWindow& window) {
+    const auto isTool = [&](const UIView& each) {
+        return dynamic_cast<const UIViewController*>(each.nextResponder()) &&
+               each.bounds().height() < window.bounds().height();
+    };
+    const UIView* above = &view;
+    while (above && !isReadTogether(*above) && !isTool(*above))
+        above = above->superview();
+    return above;
+}
+
+// What Return has just opened, beside the place from which that was done.
+Ref<UIView> whatHasOpened(const std::vector<Ref<UIView>>& stops, const UIWindow& window) {
+    const auto known = std::exchange(beforeOpening, {});
+    if (known.empty()) return nullptr;
+    const auto isNew = [&](const Ref<UIView>& stop) {
+        return std::ranges::none_of(known, [&](const auto& each) { return each.lock() == stop; });
+    };
+    const auto found =
+        std::ranges::find_if(stops, [&](const Ref<UIView>& each) { return isNew(each) && isInPart(*each, window); });
+    return found == stops.end() ? nullptr : *found;
+}
+
 // A screen that has come since is entered first, and whoever returns from it is where he left.
 Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bool isBackwards) {
     const Ref<UIViewController> screen = window.foremostScreen();
@@ -132,6 +171,7 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
         if (isBackwards) return place == stops.begin() ? stops.back() : *std::prev(place);
         return std::next(place) == stops.end() ? stops.front() : *std::next(place);
     };
+    if (const auto opened = whatHasOpened(stops, window); opened && !isOtherScreen && !isBackwards) return opened;
     const auto isInFront = [&](const Ref<UIView>& view) { return !screen || view->isDescendantOf(*screen->view()); };
     const auto now = std::ranges::find_if(stops, [](const auto& each) { return each->isFirstResponder(); });
     if (now != stops.end() && (!isOtherScreen || isInFront(*now))) return after(now);
@@ -146,19 +186,60 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
     return isBackwards ? inFront.back() : inFront.front();
 }
 
-} // namespace
-
-bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
-    window.layoutIfNeeded();
-    const auto stops = inOrder(window, window);
-    if (stops.empty()) return false;
-    const auto next = nextStop(window, stops, isBackwards);
+bool reach(const Ref<UIView>& next) {
     reached = Weak<UIResponder>(next);
     std::erase_if(before, [&](const auto& each) { return each.isGone() || each.lock() == next; });
     before.emplace_back(next);
     if (!next->becomeFirstResponder()) return false;
     scrollIntoView(*next);
     return true;
+}
+
+// What scrolls, is read or stands as a whole.
+const UIView* areaOf(const UIView& view) {
+    const UIView* area = view.superview();
+    while (area && area->superview() && !dynamic_cast<const UIScrollView*>(area) &&
+           !dynamic_cast<const ReadTogether*>(area) && !dynamic_cast<const UIViewController*>(area->nextResponder()))
+        area = area->superview();
+    return area;
+}
+
+} // namespace
+
+bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
+    window.layoutIfNeeded();
+    const auto stops = inOrder(window, window);
+    return !stops.empty() && reach(nextStop(window, stops, isBackwards));
+}
+
+bool moveAmongAlike(const UIControl& from, CGPoint way) {
+    UIWindow* window = from.window();
+    if (!window || !hasKeyboardFocus(from)) return false;
+    const UIView* area = areaOf(from);
+    const CGRect own = from.convertTo(window, from.bounds());
+    Ref<UIView> nearest;
+    double least = 0;
+    for (const Ref<UIView>& each : inOrder(*window, *window)) {
+        const CGRect place = each->convertTo(window, each->bounds());
+        const UIView& other = *each;
+        const bool isAlike = typeid(other) == typeid(from) && std::abs(place.height() - own.height()) < 1;
+        const CGPoint to(place.midX() - own.midX(), place.midY() - own.midY());
+        const double along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
+        if (!isAlike || along < 1 || areaOf(other) != area) continue;
+        // A row ends at its end.
+        if (way.x != 0 && aside > own.height() / 2) continue;
+        const double distance = along + 2 * aside;
+        if (nearest && distance >= least) continue;
+        nearest = each;
+        least = distance;
+    }
+    return nearest && reach(nearest);
+}
+
+void expectOpening(UIWindow& window, bool mayOpen) {
+    beforeOpening.clear();
+    if (!mayOpen || !window.firstResponder() || reached != Weak<UIResponder>(window.firstResponder())) return;
+    std::ranges::copy(inOrder(window, window), std::back_inserter(beforeOpening));
 }
 
 bool hasKeyboardFocus(const UIView& view) {

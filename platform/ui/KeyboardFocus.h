@@ -1,11 +1,19 @@
 #pragma once
 
+class UIControl;
 class UIView;
 class UIResponder;
 class UIWindow;
+struct CGPoint;
 
 // The way of the Tab key: through everything that takes keys on the foremost screen, in the order of reading.
 bool moveKeyboardFocus(UIWindow& window, bool isBackwards);
+
+// From a control to the next of its kind in that direction, as in a grid of colours. False if there is none.
+bool moveAmongAlike(const UIControl& from, CGPoint way);
+
+// Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
+void expectOpening(UIWindow& window, bool mayOpen);
 
 // Whether the focus came to the view that way.
 bool hasKeyboardFocus(const UIView& view);

@@ -295,15 +295,20 @@ bool ListView::keyPressed(const UIKey& key) {
         return window()->openMenuAt(convertTo(window(), {frame.midX(), frame.midY()})) || UIScrollView::keyPressed(key);
     }
     case Code::pageUp:
-        return page(-1);
     case Code::pageDown:
-        return page(1);
+        if (!canMoveDown() && !canMoveAcross()) break;
+        return page(key.code == Code::pageUp ? -1 : 1);
     case Code::character:
         if (key.characters != QLatin1String(" ")) break;
         [[fallthrough]];
-    case Code::enter:
+    case Code::enter: {
+        const Ref<ListView> alive(this);
         choose(*focused);
+        // The border of a chosen one would lie over the line.
+        ringed = nullptr;
+        showFocus();
         return true;
+    }
     default:
         break;
     }

@@ -87,6 +87,8 @@ bool UIWindow::sendKey(const UIKey& key) {
         text->insertText(key.characters);
         return true;
     }
+    const bool isSpace = key.code == UIKey::Code::character && key.characters == QLatin1String(" ");
+    if (key.code != UIKey::Code::tab) expectOpening(*this, key.code == UIKey::Code::enter || isSpace);
     return responder ? responder->keyPressed(key) : keyPressed(key);
 }
 

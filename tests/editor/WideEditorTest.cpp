@@ -49,6 +49,35 @@ protected:
 
 } // namespace
 
+TEST_F(WideEditorTest, arrowsReachThePageOnlyFromThere) {
+    newProject();
+    text("one", {0, -120});
+    text("two", {0, 100});
+    screen.tap(placeOf(*elements().front()));
+    const auto first = elements().front();
+    const CGPoint before = placeOf(*first);
+    const auto expectThere = [&](const char* where) {
+        for (const auto code : {up, up, left})
+            screen.press(code);
+        EXPECT_LT(distance(placeOf(*first), before), 0.01) << where;
+    };
+    screen.tap("Search fonts");
+    screen.press(tab);
+    screen.press(tab, true);
+    expectThere("a field");
+    for (int i = 0; i < 2; ++i)
+        screen.press(tab);
+    expectThere("the list of fonts");
+    Ref<UIView> reached;
+    while (!reached || !reached->isDescendantOf(*editor()->baseEditorView)) {
+        ASSERT_TRUE(!reached || screen.placeOf(reached).x < pageFrame().minX()) << "the page comes after its panel";
+        screen.press(tab);
+        reached = as<UIView>(screen.window().firstResponder());
+    }
+    screen.press(up);
+    EXPECT_LT(placeOf(*first).y, before.y);
+}
+
 TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     newProject();
     const CGRect before = pageFrame();

@@ -1,4 +1,5 @@
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
@@ -152,6 +153,60 @@ TEST(ControlTest, tabGoesThroughTheControlsInTheOrderOfReading) {
     EXPECT_TRUE(last->isFirstResponder());
     screen.tap({300, 800});
     EXPECT_EQ(screen.window().firstResponder(), nullptr);
+}
+
+TEST(ControlTest, onAnyGroundOneSeesWhereTheKeysAre) {
+    ScreenDriver screen;
+    for (const UIColor& ground : {UIColor::named(u"systemYellow"_s), UIColor::white(), UIColor::black()}) {
+        const auto button = addButton(screen.window(), {100, 100, 200, 100}, {});
+        button->setBackgroundColor(ground);
+        button->setClipsToBounds(true);
+        button->layer()->setBorderColor(UIColor::white());
+        button->layer()->setBorderWidth(3);
+        const QImage before = screen.picture(1);
+        ASSERT_TRUE(button->becomeFirstResponder());
+        const QImage after = screen.picture(1);
+        int changed = 0;
+        for (int x = 110; x < 290; ++x) {
+            bool differs = false;
+            for (int y = 100; y < 110; ++y)
+                differs |= std::abs(qGray(before.pixel(x, y)) - qGray(after.pixel(x, y))) > 60;
+            changed += differs;
+        }
+        EXPECT_GT(changed, 170);
+        button->removeFromSuperview();
+    }
+}
+
+// A header, a panel of colours beside the page, and the tools below.
+TEST(ControlTest, keysLeadThroughAPanelAsAWhole) {
+    struct Panel final : UIView, ReadTogether {
+        using UIView::UIView;
+    };
+    ScreenDriver screen({1366, 768});
+    addButton(screen.window(), {20, 10, 100, 44}, u"Back"_s);
+    const auto panel = make<Panel>(CGRect(10, 60, 300, 600));
+    for (int i = 0; i < 6; ++i)
+        addButton(*panel, {20.0 + 80 * (i % 3), 20.0 + 300 * (i / 3), 60, 44}, QString::number(i));
+    addButton(screen.window(), {600, 100, 60, 44}, u"page"_s);
+    const auto tool = addButton(screen.window(), {20, 700, 60, 44}, u"tool"_s);
+    tool->on(touchUpInside, [&] {
+        if (!panel->superview()) screen.window().addSubview(panel);
+    });
+    const auto reached = [&](UIKey::Code code) {
+        screen.press(code);
+        return as<UIView>(screen.window().firstResponder())->accessibilityLabel();
+    };
+    using enum UIKey::Code;
+    for (const char* expected : {"Back", "page", "tool"})
+        EXPECT_EQ(reached(tab), expected);
+    screen.press(enter);
+    EXPECT_EQ(reached(tab), "0") << "what Return has opened comes next";
+    for (const auto& [code, expected] :
+         {std::pair(UIKey::Code::right, "1"), {down, "4"}, {right, "5"}, {right, "5"}, {up, "2"}, {left, "1"}})
+        EXPECT_EQ(reached(code), expected);
+    for (const char* expected : {"2", "3", "4", "5", "page", "tool", "Back", "0"})
+        EXPECT_EQ(reached(tab), expected);
 }
 
 // What a state lacks comes from the normal one; shifts keep the middle where it is.
