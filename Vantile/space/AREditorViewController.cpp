@@ -108,7 +108,7 @@ void AREditorViewController::askToClose() {
 }
 
 bool AREditorViewController::programMayEnd() {
-    return !hasUnsharedThings() || changes.mayBeLost(*this, localized("areditor.not_kept"));
+    return (!hasUnsharedThings() && !videoRecording) || changes.mayBeLost(*this, localized("areditor.not_kept"));
 }
 
 void AREditorViewController::close() {
@@ -154,7 +154,9 @@ void AREditorViewController::updateControls() {
 
 bool AREditorViewController::keyPressed(const UIKey& key) {
     const Ref<PreviewView> selected = editorView->focusedPreview->preview;
-    if (!isTyping() && (key.isShortcut(u'z') || key.isShortcut(u'y'))) {
+    if (key.code == UIKey::Code::escape && exportController->cameraButton->isInProgress()) {
+        exportController->capture();
+    } else if (!isTyping() && (key.isShortcut(u'z') || key.isShortcut(u'y'))) {
         const auto history = editorView->undoManager();
         key.isShortcut(u'z') && !key.shift ? history->undo() : history->redo();
         updateTool();

@@ -31,6 +31,8 @@ public:
     // What it takes of a wide screen, and what of the foot of others.
     static double roomBeside();
     static double roomBelow();
+    // As the shutter does: takes a photo, begins a film or ends it.
+    void capture();
     // Ends a film that is being recorded.
     void setVideoCapturing(bool isVideo);
 
@@ -41,7 +43,6 @@ protected:
 
 private:
     void updateMode();
-    void capture();
 
     const Ref<UIButton> photoButton, videoButton;
     // Under the chosen one.

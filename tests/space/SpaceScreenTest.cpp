@@ -111,7 +111,9 @@ TEST_F(SpaceScreenTest, whatAHandDoesToAThingIsOneStep) {
         return std::array{placeOf(0).x, placeOf(0).y, node(0)->rootNode->scale().x, node(0)->rootNode->eulerAngles().y};
     };
     std::vector states{state()};
-    const std::function<void()> acts[]{[&] { screen.drag(placeOf(0), {-60, 330}); },
+    const std::function<void()> acts[]{[&] {
+                                           screen.drag(placeOf(0), {-60, 330});
+                                       },
                                        [&] { screen.pinch(placeOf(0), 4); }, [&] { screen.turn(placeOf(0), 5); }};
     for (const auto& act : acts) {
         act();
@@ -312,6 +314,13 @@ TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
     screen.tap("Close");
     screen.wait(0.8);
     screen.save("space-after");
+
+    screen.tap(shutter);
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    waitFor("the film that a key has ended", [&] { return screen.shows("Save"); });
+    screen.tap("Close");
+    screen.wait(0.8);
     screen.tap("Close");
     waitFor("the room closes", [&] { return !room(); });
 }
