@@ -513,11 +513,12 @@ void PhotoEditorViewController::deliver() {
     cancelButton->setEnabled(false);
     doneButton->setShowsActivityIndicator(true);
     DispatchQueue::global(QualityOfService::userInitiated)
-        .async([edit = edits->finished(), weak = Weak<PhotoEditorViewController>(this)] {
+        .async([edit = edits->finished(), keep = keepState, weak = Weak<PhotoEditorViewController>(this)] {
             const Ref<UIImage> image = edit.painted();
             std::optional<QByteArray> state;
             try {
                 state = encodeJSON(edit.wholeState());
+                if (keep) state = keep(*state);
             } catch (const Error&) {
             }
             DispatchQueue::main().async([image, state, weak] {
@@ -543,7 +544,7 @@ bool PhotoEditorViewController::hasFirstPhoto() const {
 }
 
 bool PhotoEditorViewController::isTouched() const {
-    return edits->canUndo() || (current && current->isTouched());
+    return isPhotoUnsaved || edits->canUndo() || (current && current->isTouched());
 }
 
 void PhotoEditorViewController::leave() {

@@ -48,6 +48,10 @@ public:
     Weak<PhotoEditorViewControllerDelegate> delegate;
     // The photo as it came, for one that has lost more than the editor can bring back. Set before the view is shown.
     std::function<Ref<UIImage>()> firstPhoto;
+    // Puts the state into another form before it is handed over, in the background.
+    std::function<QByteArray(const QByteArray&)> keepState;
+    // What came is work already that is kept nowhere else: nobody may lose it by looking at it.
+    bool isPhotoUnsaved = false;
     void setDoneButtonColors(const UIColor& background, const UIColor& text);
 
     // What the modes work with.

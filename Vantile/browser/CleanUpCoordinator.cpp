@@ -23,13 +23,13 @@ void CleanUpCoordinator::start(UIViewController& screen) {
     PhotoPicker picker{.maxCount = 1, .filter = PHPickerFilter::images};
     picker.assetsPicked = weakly(this, [](CleanUpCoordinator& self, const std::vector<PickedAsset>& photos) {
         Task<>::start([self = Ref(&self), photos]() -> Task<> {
-            co_await self->edit(photos.empty() ? nullptr : co_await wholePictureToOpen(photos.front()));
+            co_await self->edit(photos.empty() ? nullptr : co_await wholePictureToOpen(photos.front()), false);
         });
     });
     screen.present(make<UIHostingController>(picker), true);
 }
 
-Task<> CleanUpCoordinator::edit(Ref<UIImage> photo) {
+Task<> CleanUpCoordinator::edit(Ref<UIImage> photo, bool isUnsaved) {
     const Ref<UIViewController> top = topController();
     if (!photo || !top) {
         retain = nullptr;
@@ -43,6 +43,7 @@ Task<> CleanUpCoordinator::edit(Ref<UIImage> photo) {
     const auto editor =
         make<PhotoEditorViewController>(photo, std::nullopt, PhotoEditorViewController::LaunchMode::cleanUp);
     editor->session().readyPreviews = {preview};
+    editor->isPhotoUnsaved = isUnsaved;
     editor->setDoneButtonColors(UIColor::named(u"premium_subtitles"_s), UIColor::black());
     editor->delegate = this;
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -65,7 +66,7 @@ void CleanUpCoordinator::save(const Ref<UIImage>& photo) {
         if (co_await saveToPhotoLibrary(photo, localized("mainview.clean_up"))) {
             self->retain = nullptr;
         } else {
-            co_await self->edit(photo);
+            co_await self->edit(photo, true);
         }
     });
 }

@@ -13,7 +13,7 @@ public:
     void photoEditorDidCancel(PhotoEditorViewController& editor) override;
 
 private:
-    Task<> edit(Ref<UIImage> photo);
+    Task<> edit(Ref<UIImage> photo, bool isUnsaved);
     void save(const Ref<UIImage>& photo);
 
     Ref<CleanUpCoordinator> retain;

@@ -220,7 +220,7 @@ private:
     bool hasLetGoOfPageThumbnail = false;
     void giveFolder(const EditorPreviewModel& model) const;
     void giveFolder(EditorGroupModel& group) const;
-    void takeFiles(const EditorPreviewModel& model) const;
+    void takeFiles(EditorPreviewModel& model) const;
     void takeFiles(EditorGroupModel& group) const;
     void treeDidChange();
     void showBackground(const Ref<EditorPreviewModel>& model);

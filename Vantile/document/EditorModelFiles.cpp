@@ -15,23 +15,36 @@
 #include "platform/foundation/UUID.h"
 #include "platform/media/AVAsset.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 
+// Whether the photo's project has the file, or gets it from the one that the photo comes from.
+bool bring(const TransformableItem& photo, const QString& name, const std::optional<QUrl>& from) {
+    const auto file = projectFile(from, name), target = projectFile(photo.projectURL, name);
+    if (!file || !target) return false;
+    try {
+        if (!FileManager::fileExists(*target)) FileManager::copyItem(*file, *target);
+        return true;
+    } catch (const Error& error) {
+        print(u"A picture of a copied photo stays behind: "_s + error.localizedDescription());
+        return false;
+    }
+}
+
+// Files are never written again, so copies in one project share those of their edits.
+void bringEdits(TransformableItem& photo, const QByteArray& state, const std::optional<QUrl>& from) {
+    const auto names = photoEditFiles(state);
+    const auto isThere = [&](const QString& name) { return bring(photo, name, from); };
+    if (names.empty()) return setPhotoEdits(photo, state);
+    if (!std::ranges::all_of(names, isThere)) photo.photoEditState = withPhotoEditFiles(state, from);
+}
+
 // What was cut away can be brought back on the copy, too. Its picture has a new name, or a new project.
 void bringGround(TransformableItem& photo, CutoutSource source, const std::optional<QUrl>& from) {
-    const auto isThere = [&](const QString& name) {
-        const auto file = projectFile(from, name), target = projectFile(photo.projectURL, name);
-        if (!file || !target) return false;
-        try {
-            if (!FileManager::fileExists(*target)) FileManager::copyItem(*file, *target);
-            return true;
-        } catch (const Error& error) {
-            print(u"The ground of a cut-out stays behind: "_s + error.localizedDescription());
-            return false;
-        }
-    };
+    const auto isThere = [&](const QString& name) { return bring(photo, name, from); };
     source.cutout = photo.pictureName().value_or(QString());
     if (source.original && !isThere(*source.original)) source.original.reset();
     photo.cutoutSource = isThere(source.photo) ? std::optional(source) : std::nullopt;
@@ -92,19 +105,20 @@ void EditorModel::takeFiles(EditorGroupModel& group) const {
 }
 
 // Copies bring their pictures along.
-void EditorModel::takeFiles(const EditorPreviewModel& model) const {
+void EditorModel::takeFiles(EditorPreviewModel& model) const {
     const auto photo = as<TransformableItem>(model.item.get());
     const auto ground = photo ? photo->sourceOfCutout() : std::nullopt;
     const auto from = photo ? photo->projectURL : std::nullopt;
     giveFolder(model);
-    if (photo && photo->photoEditState.get() && photoEditFiles(photo->photoEditState).empty())
-        setPhotoEdits(*photo, *photo->photoEditState.get());
-    for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
-        if (!sticker || !sticker->serializedImageData) continue;
-        sticker->imageName = uuidString() + u".webp"_s;
-        sticker->storeInlineImage();
-    }
-    if (ground) bringGround(*photo, *ground, from);
+    model.changeFiles([&] {
+        if (photo && photo->photoEditState.get()) bringEdits(*photo, *photo->photoEditState.get(), from);
+        for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
+            if (!sticker || !sticker->serializedImageData) continue;
+            sticker->imageName = uuidString() + u".webp"_s;
+            sticker->storeInlineImage();
+        }
+        if (ground) bringGround(*photo, *ground, from);
+    });
 }
 
 void EditorModel::refreshBackgroundMedia() {

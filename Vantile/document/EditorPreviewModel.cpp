@@ -16,7 +16,6 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/NoiseInfo.h"
-#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
@@ -244,7 +243,8 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
         // The snapshot knows the frame. If it followed the picture, the rest of the folder would move.
         baseImage = nullptr;
         framedPicture = std::nullopt;
-        regenerateImage(item, false);
+        // A photo in another shape would be seen stretched meanwhile.
+        regenerateImage(item, isSlowToShow() && snapshot->normFrame->size == normFrame->size);
     }
     transform = snapshot->transform.get();
     normFrame = snapshot->normFrame.get();
@@ -265,7 +265,6 @@ void EditorPreviewModel::applyStyle(const Ref<EditorPreviewModel>& other) {
 Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& item, bool detached) {
     if (!detached) return item->snapshot();
     const auto copy = item->duplicate();
-    if (const auto photo = as<TransformableItem>(copy)) photo->photoEditState = photoEdits(*photo);
     const auto sticker = as<Sticker>(copy);
     if (sticker && sticker->kind() != StickerKind::catalogue) {
         const auto source = as<Sticker>(item);

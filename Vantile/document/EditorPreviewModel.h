@@ -104,6 +104,13 @@ public:
         change();
         isReady_ = wasReady;
     }
+    // For files that get another name or folder: the element looks as before.
+    template <class Change>
+    void changeFiles(Change change) {
+        const auto made = previousAdditionalInfo;
+        change();
+        previousAdditionalInfo = made;
+    }
 
     // The element as undo needs it: from before the change under way, or as it is now. It keeps both ids. Steps share
     // it as long as the element stays the same, so nobody may change it.

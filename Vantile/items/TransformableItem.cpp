@@ -128,7 +128,9 @@ void TransformableItem::setReadImage(const Ref<UIImage>& image) {
 
 bool TransformableItem::isSlowToRead() const {
     constexpr qint64 large = 500'000; // bytes
-    const auto file = loadedImage.isMade() ? std::nullopt : pictureFile();
+    // Edits begin with all pixels of the file.
+    const bool isRead = photoEditState || cropInfo ? hasWholeImage() : loadedImage.isMade();
+    const auto file = isRead ? std::nullopt : pictureFile();
     return file && QFileInfo(file->toLocalFile()).size() > large;
 }
 

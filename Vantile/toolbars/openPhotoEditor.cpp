@@ -99,7 +99,12 @@ void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, s
     reportEvent(event, {{"Opened", name(launchMode)}});
     const auto editor = make<PhotoEditorViewController>(picture, std::move(stored), launchMode);
     editor->session().readyPreviews = std::move(previews);
-    editor->firstPhoto = photoBeforeCrop(*as<TransformableItem>(element->item.get()), picture->size());
+    const auto photo = as<TransformableItem>(element->item.get());
+    editor->firstPhoto = photoBeforeCrop(*photo, picture->size());
+    if (photo->projectURL)
+        editor->keepState = [folder = *photo->projectURL, former = photo->photoEditState.get()](const auto& whole) {
+            return photoEditsInFiles(whole, folder, former);
+        };
     editor->setDoneButtonColors(UIColor::named(u"systemYellow"_s), UIColor::black());
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(

@@ -43,6 +43,10 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     waitFor("the photo", [&] { return screen.picture(1).pixelColor(195, 367).green() > 80; });
     screen.save("clean-up-not-saved");
     EXPECT_TRUE(pictures.saved().empty());
+    screen.press(UIKey::Code::escape);
+    see("Your changes are not saved yet.");
+    screen.tap("Cancel");
+    screen.wait(0.5);
     screen.tap("Done");
     waitFor("the file", [&] { return !pictures.saved().empty(); });
     const QImage saved(PHPhotoLibrary::ownFolder() + u"/Clean up.png"_s);

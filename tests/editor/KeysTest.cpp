@@ -1,4 +1,6 @@
+#include "PhotoEditorKit/model/EditState.h"
 #include "Vantile/items/Sticker.h"
+#include "platform/foundation/Coder.h"
 #include "tests/editor/EditorTest.h"
 
 #include <QFile>
@@ -86,23 +88,31 @@ TEST_F(EditorTest, eachPastedCopyIsSeen) {
     closeEditor();
 }
 
-TEST_F(EditorTest, aCopiedCutoutKeepsItsGroundWhenItsProjectIsGone) {
+TEST_F(EditorTest, aCopiedPhotoKeepsItsGroundAndItsEditsWhenItsProjectIsGone) {
     newProject();
     addPhoto("Photo", "boat.jpg");
     const auto photo = as<Sticker>(elements()[0]->item.get());
     const QUrl ground = appendingPathComponent(*page().projectURL, u"ground.jpg"_s);
     FileManager::write("the whole photo", ground);
     photo->cutoutSource = CutoutSource{*photo->pictureName(), u"ground.jpg"_s, {}};
+    const QUrl cleaned = appendingPathComponent(*page().projectURL, u"cleaned.png"_s);
+    FileManager::write("without the cable", cleaned);
+    const QByteArray edits = encodeJSON(EditState{.bakedBaseFile = u"cleaned.png"_s});
+    photo->photoEditState = edits;
     screen.shortcut('c');
     screen.wait(0.5);
     // A project that is being saved would miss it.
     finishSaving();
     FileManager::removeItem(ground);
+    FileManager::removeItem(cleaned);
     screen.shortcut('v');
     waitFor("the copy", [&] { return elements().size() == 2; });
     EXPECT_EQ(FileManager::read(ground), "the whole photo");
-    for (const auto& element : elements())
+    EXPECT_EQ(FileManager::read(cleaned), "without the cable");
+    for (const auto& element : elements()) {
         EXPECT_TRUE(as<Sticker>(element->item.get())->sourceOfCutout());
+        EXPECT_EQ(as<Sticker>(element->item.get())->photoEditState.get(), edits);
+    }
     closeEditor();
 }
 

@@ -179,11 +179,11 @@ TEST_F(Photos, keepThePicturesOfTheirEditsAsFiles) {
     setPhotoEdits(*photo, whole);
     EXPECT_LT(photo->photoEditState.get()->size(), 300);
     EXPECT_EQ(colorOf(photo->editedImage()), QColor(Qt::green));
-    EXPECT_EQ(photoEdits(*photo), whole);
+    EXPECT_EQ(withPhotoEditFiles(*photo->photoEditState.get(), photo->projectURL), whole);
 
     const auto read = decodeJSON<Ref<ImageItem>>(encodeJSON(photo));
     read->projectURL = photo->projectURL;
-    EXPECT_EQ(photoEdits(*read), whole);
+    EXPECT_EQ(withPhotoEditFiles(*read->photoEditState.get(), read->projectURL), whole);
     EXPECT_EQ(read->fileNames().size(), 3u);
 
     // Only what is new is written; undo still finds the old one.

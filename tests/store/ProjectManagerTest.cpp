@@ -348,7 +348,7 @@ TEST_F(ProjectManagerTest, editedPhotosTravelInTheFormThatAllUnderstand) {
     const auto imported = waitFor(manager().importProject(document("a.pellamproj")));
     imported->loadModels();
     const auto same = as<ImageItem>(imported->currentModel->previewModels->front()->item.get());
-    EXPECT_EQ(photoEdits(*same), encodeJSON(edits));
+    EXPECT_EQ(withPhotoEditFiles(*same->photoEditState.get(), same->projectURL), encodeJSON(edits));
     EXPECT_NE(photoEditFiles(same->photoEditState).at(0), beside) << "it came as text";
     EXPECT_LT(same->photoEditState.get()->size(), 300) << "and is a file again, which saves don't write";
 }
