@@ -1,4 +1,6 @@
+#include "PellamComponents/ToastView.h"
 #include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/app/WindowLookups.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -11,8 +13,11 @@
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+
+#include <QCoreApplication>
 
 #include <algorithm>
 
@@ -78,9 +83,23 @@ Ref<PreviewView> EditorViewController::writtenCaptions() const {
     return words && found != shown.end() ? *found : nullptr;
 }
 
+void EditorViewController::closeEditor() {
+    const std::function<void()> close = weakly(this, [](EditorViewController& self) { self.closing.begin(); });
+    subtitlesController ? subtitlesController->prepareForSave(close) : close();
+}
+
+bool EditorViewController::programMayEnd() {
+    if (!subtitlesController || !subtitlesController->isListening()) return closing.programMayEnd();
+    // One question at a time.
+    if (!as<UIAlertController>(topPresentedViewController()))
+        subtitlesController->prepareForSave([] { QCoreApplication::quit(); });
+    return false;
+}
+
 void EditorViewController::closeSubtitles() {
     const auto tool = std::exchange(subtitlesController, nullptr);
     if (!tool) return;
+    if (tool->isListening() && !closing.isUnderWay()) showToast(localized("captions.listening_ended"), {});
     tool->finish();
     // While it goes it may offer the first step once more.
     tool->delegate = nullptr;

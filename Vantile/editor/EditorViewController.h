@@ -49,7 +49,8 @@ public:
     const Ref<EditorView> editorView;
     EditorThumbnail thumbnail;
     EditorClosing closing;
-    void closeEditor() { closing.begin(); }
+    // Who is still being listened to for captions is not cut off without a question, by the end of the program neither.
+    void closeEditor();
 
     // The film stands still, too: something else begins.
     void finishTool() override;
@@ -58,7 +59,7 @@ public:
     void viewWillDisappear(bool animated) override;
     void viewDidLayoutSubviews() override { layOut(); }
     bool keyPressed(const UIKey& key) override;
-    bool programMayEnd() override { return closing.programMayEnd(); }
+    bool programMayEnd() override;
 
 protected:
     void viewDidLoad() override;

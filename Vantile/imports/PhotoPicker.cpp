@@ -11,6 +11,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Task.h"
 #include "platform/foundation/UserDefaults.h"
+#include "platform/media/AVAsset.h"
 #include "platform/photos/PHAsset.h"
 #include "platform/ui/UIButton.h"
 
@@ -21,6 +22,10 @@ namespace {
 using Copy = std::optional<PickedAsset>;
 
 const QString movie = "public.movie", image = "public.image";
+
+bool isReadable(const PickedAsset& copy) {
+    return copy.isVideo ? !make<AVURLAsset>(copy.url)->tracks(AVMediaType::video).empty() : copy.picture != nullptr;
+}
 
 Task<Copy> copied(NSItemProvider provider, QString type) {
     co_return co_await continuation<Copy>([&](const Continuation<Copy>& answer) {
@@ -92,9 +97,9 @@ struct Picker {
                 Copy copy = !isFilm && takesLivePhotos && provider.canLoadLivePhoto()
                                 ? co_await copyPairedVideo(provider)
                                 : co_await copied(provider, isFilm ? movie : image);
-                if (!copy) {
-                    // It was there when the list was made.
-                    if (!provider.isThere())
+                if (!copy || !isReadable(*copy)) {
+                    // It is damaged, or was there only when the list was made.
+                    if (copy || !provider.isThere())
                         failure = unreadableFile(isFilm, provider.suggestedName()).localizedDescription();
                     continue;
                 }

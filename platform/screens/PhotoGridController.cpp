@@ -1,6 +1,7 @@
 #include "platform/screens/PhotoGridController.h"
 
 #include "platform/foundation/Clock.h"
+#include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UTType.h"
@@ -40,14 +41,17 @@ std::optional<PHAssetMediaType> typeFor(PHPickerFilter filter) {
     return filter == PHPickerFilter::images ? PHAssetMediaType::image : PHAssetMediaType::video;
 }
 
+QString titleFor(PHPickerFilter filter) {
+    return localized(filter == PHPickerFilter::videos   ? "Videos"
+                     : filter == PHPickerFilter::images ? "Photos"
+                                                        : "Photos and videos");
+}
+
 } // namespace
 
 PhotoGridController::PhotoGridController(PHPickerViewController& picker)
     : picker(&picker) {
-    const PHPickerFilter filter = picker.configuration.filter;
-    setTitle(localized(filter == PHPickerFilter::videos   ? "Videos"
-                       : filter == PHPickerFilter::images ? "Photos"
-                                                          : "Photos and videos"));
+    setTitle(titleFor(picker.configuration.filter));
 }
 
 void PhotoGridController::viewDidLoad() {
@@ -168,7 +172,10 @@ int PhotoGridController::placeInChoice(const PHAsset& asset) const {
 void PhotoGridController::updateChoice() {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
-    const bool isSingle = owner->configuration.selectionLimit == 1;
+    const int most = owner->configuration.selectionLimit;
+    const bool isSingle = most == 1, isFull = most > 1 && int(chosen.size()) >= most;
+    // Why a click on another one does nothing.
+    setTitle(isFull ? format(localized("photos.most"), {most}) : titleFor(owner->configuration.filter));
     for (const IndexPath item : grid->indexPathsForVisibleItems()) {
         if (const auto cell = as<PhotoCell>(grid->cellForItem(item)))
             cell->setChosen(placeInChoice(*assets[std::size_t(item.item)]), !isSingle);

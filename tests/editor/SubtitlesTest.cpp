@@ -153,7 +153,7 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     chooseFilm();
     screen.tap(u"Make captions – English"_s);
     screen.wait(0.3);
-    screen.press(UIKey::Code::escape);
+    screen.tap("Back");
     screen.wait(0.7);
     screen.save("subtitles-stop");
     screen.tap("Continue");

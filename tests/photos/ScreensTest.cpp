@@ -68,6 +68,7 @@ TEST_F(SystemScreens, PhotosAreChosenInOrder) {
     screen.tap("photo3.jpg");
     screen.tap("film.mov");
     screen.tap("photo0.jpg");
+    EXPECT_TRUE(screen.shows("3 at most"));
     screen.tap("photo1.jpg"); // one too many
     screen.tap("photo3.jpg"); // not this one after all
     screen.tap("photo6.jpg");
