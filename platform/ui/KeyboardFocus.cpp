@@ -258,3 +258,16 @@ void endKeyboardFocus(UIWindow& window) {
     before.clear();
     if (isReached && !focused->textInput()) focused->resignFirstResponder();
 }
+
+Weak<UIView> placeOfKeys(const UIWindow& window) {
+    const Ref<UIView> focused = as<UIView>(window.firstResponder());
+    return focused && hasKeyboardFocus(*focused) ? Weak<UIView>(focused) : Weak<UIView>();
+}
+
+void returnKeysTo(const Weak<UIView>& place) {
+    const Ref<UIView> view = place.lock();
+    const Ref<UIWindow> window(view ? view->window() : nullptr);
+    if (!window || before.empty()) return;
+    window->layoutIfNeeded();
+    if (isReachable(*view, *window)) followWithKeys(*view);
+}

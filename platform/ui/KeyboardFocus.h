@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/foundation/Object.h"
+
 class UIControl;
 class UIView;
 class UIResponder;
@@ -23,3 +25,9 @@ void followWithKeys(UIResponder& used);
 
 // A finger takes the place of the keys. Text goes on being edited.
 void endKeyboardFocus(UIWindow& window);
+
+// Where the keys are now, for when another screen covers that.
+Weak<UIView> placeOfKeys(const UIWindow& window);
+
+// The other screen has gone. Whoever has used a finger meanwhile is somewhere else.
+void returnKeysTo(const Weak<UIView>& place);

@@ -357,6 +357,11 @@ bool MenuView::openMenu(CGPoint point) {
 bool MenuView::keyPressed(const UIKey& key) {
     Panel& panel = *panels.back();
     const Ref<Row> row = panel.markedRow();
+    const auto chooseIt = [&] {
+        const std::size_t before = panels.size();
+        choose(row->element, *row);
+        if (panels.size() > before) panels.back()->mark(1);
+    };
     switch (key.code) {
     case UIKey::Code::down:
     case UIKey::Code::tab:
@@ -366,10 +371,10 @@ bool MenuView::keyPressed(const UIKey& key) {
         panel.mark(-1);
         break;
     case UIKey::Code::enter:
-        if (row) choose(row->element, *row);
+        if (row) chooseIt();
         break;
     case UIKey::Code::right:
-        if (row && as<UIMenu>(row->element)) choose(row->element, *row);
+        if (row && as<UIMenu>(row->element)) chooseIt();
         break;
     case UIKey::Code::left:
         if (panels.size() > 1) closePanel();

@@ -1,5 +1,6 @@
 #include "platform/ui/UINavigationController.h"
 
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ScreenChange.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UIScreenEdgePanGestureRecognizer.h"
@@ -121,8 +122,10 @@ void UINavigationController::change(bool animated) {
     const bool isBack = from && std::find(stack.begin(), stack.end(), from) == stack.end();
     UIWindow* const window = view()->window();
     const bool moves = animated && from && to && window && isAppearing();
+    if (from && window) placesOfKeys[from.get()] = placeOfKeys(*window);
     begin(from, to, isBack, moves);
-    if (!moves) return finish(from, to);
+    const auto returnKeys = [this, to] { returnKeysTo(placesOfKeys[to.get()]); };
+    if (!moves) return finish(from, to), returnKeys();
 
     const auto lock = ScreenChange::begin(*window);
     const Movement way = movement(false);
@@ -132,9 +135,9 @@ void UINavigationController::change(bool animated) {
             place(*to->view(), 0);
             place(*from->view(), isBack ? 1 : -way.depth);
         },
-        [self = Ref(this), from, to, lock](bool) {
+        [self = Ref(this), from, to, lock, returnKeys](bool) {
             self->finish(from, to);
-            lock->end({});
+            lock->end(returnKeys);
         });
 }
 
@@ -170,6 +173,7 @@ void UINavigationController::finish(const Ref<UIViewController>& from, const Ref
         if (std::find(stack.begin(), stack.end(), from) == stack.end()) {
             from->willMoveToParent(nullptr);
             from->removeFromParent();
+            placesOfKeys.erase(from.get());
         }
     }
     if (to) to->endAppearanceTransition();

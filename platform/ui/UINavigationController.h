@@ -76,6 +76,8 @@ private:
     bool isBarHidden = false;
     double roomAboveBar = 0;
     Ref<UIScreenEdgePanGestureRecognizer> edgeDrag;
+    // By screen, for whoever comes back.
+    std::map<const UIViewController*, Weak<UIView>> placesOfKeys;
     // What an edge drag uncovers.
     Ref<UIViewController> uncovered;
 };

@@ -1,5 +1,6 @@
 #include "platform/ui/UIPresentationController.h"
 
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/MenuView.h"
 #include "platform/ui/MouseNotes.h"
 #include "platform/ui/ScreenChange.h"
@@ -120,6 +121,7 @@ void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewControll
     const auto change = ScreenChange::begin(window);
     MenuView::closeIn(window);
     state = State::arriving;
+    keysBelow = placeOfKeys(window);
     presenter->presented = screen;
     screen->presenter = presenter.get();
 
@@ -237,6 +239,7 @@ void UIPresentationController::leave(bool animated) {
         for (const auto& each : leaving)
             each->endAppearanceTransition();
         change->end([&] {
+            returnKeysTo(self->keysBelow);
             const auto hears = self->delegate.lock();
             if (std::exchange(self->isByUser, false) && hears) hears->presentationControllerDidDismiss(*self);
             for (const Completion& completion : told)

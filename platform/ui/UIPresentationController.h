@@ -90,4 +90,6 @@ private:
     std::vector<Ref<UIView>> covered;
     std::vector<Completion> completions;
     bool isByUser = false;
+    // On the screens below.
+    Weak<UIView> keysBelow;
 };

@@ -353,9 +353,13 @@ TEST(PresentationTest, theTabKeyEntersANewScreenAndComesBack) {
             controller.view()->addSubview(button);
         }
     };
+    const auto focused = [&] {
+        const auto view = as<UIView>(screen.window().firstResponder());
+        return view ? view->accessibilityLabel() : QString();
+    };
     const auto reached = [&] {
         screen.press(UIKey::Code::tab);
-        return as<UIView>(screen.window().firstResponder())->accessibilityLabel();
+        return focused();
     };
     const auto root = make<UIViewController>(), panel = make<UIViewController>();
     fill(*root, {"Back", "Color", "Font"});
@@ -371,7 +375,9 @@ TEST(PresentationTest, theTabKeyEntersANewScreenAndComesBack) {
     EXPECT_EQ(reached(), "Red");
     EXPECT_EQ(reached(), "Blue");
     panel->dismiss(false);
-    EXPECT_EQ(reached(), "Color");
+    EXPECT_EQ(focused(), "Color") << "Enter works there at once";
+    EXPECT_EQ(reached(), "Font");
+    screen.press(UIKey::Code::tab, true);
 
     screen.find("Color")->setHidden(true);
     screen.window().endEditing();
@@ -466,7 +472,6 @@ TEST(PresentationTest, aMenuOpensAndChooses) {
     screen.press(UIKey::Code::down);
     screen.press(UIKey::Code::down);
     screen.press(UIKey::Code::right);
-    screen.press(UIKey::Code::down);
     screen.press(UIKey::Code::enter);
     screen.wait(0.25);
     EXPECT_EQ(taken(log), "closed, Home");
