@@ -184,6 +184,8 @@ void EditorView::canvasTransformDidChange() {
 void EditorView::focusModel(const std::optional<QString>& id) {
     BaseEditorView::focusModel(id);
     const auto item = focusedPreview->preview;
+    // The arrows move what has just come, so the line around the page goes.
+    if (item && std::exchange(isChoosingByKeys, false)) focusRing = nullptr;
     if (!item || canvasTransform->isIdentity()) return;
     const CGRect page = centered(canvasView->bounds(), canvasView->center());
     if (!page.contains(convertFrom(item.get(), ::center(item->bounds())))) showWholePage();

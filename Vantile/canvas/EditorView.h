@@ -77,6 +77,8 @@ public:
     // With the arrows the selected item goes by a point, or by ten with Shift; with Alt they size and turn it. Delete,
     // Enter and Esc do what they say.
     bool handleKey(const UIKey& key);
+    // While the tool for that is open.
+    bool tiltByKey(const UIKey& key);
     std::vector<Action> accessibilityActions(const UIView& thing) override;
     Ref<UIView> chosenThing() const override;
     bool shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) override;
@@ -196,6 +198,8 @@ private:
     void nudge(const Ref<PreviewView>& item, CGPoint way);
     void resize(const Ref<PreviewView>& item, double factor);
     void turn(const Ref<PreviewView>& item, double degrees);
+    // Out of the page, as a finger does that goes this way.
+    void tilt(const Ref<PreviewView>& item, CGPoint degrees);
     void change(const Ref<PreviewView>& item, const std::function<void(const PreviewView& target)>& work);
     bool handleKeyWithAlt(const Ref<PreviewView>& item, const UIKey& key);
     void scale(const PreviewView& target, double factor);

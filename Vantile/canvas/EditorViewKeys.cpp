@@ -151,6 +151,24 @@ void EditorView::turn(const Ref<PreviewView>& item, double degrees) {
     });
 }
 
+void EditorView::tilt(const Ref<PreviewView>& item, CGPoint degrees) {
+    change(item, [&](const PreviewView& target) {
+        applyManipulation(target, [&](Placement& place) {
+            place.transform = rotated(place.transform, float(-degrees.y), float(degrees.x), 0);
+        });
+        showRotationTip(target);
+    });
+}
+
+bool EditorView::tiltByKey(const UIKey& key) {
+    using enum UIKey::Code;
+    const Ref<PreviewView> item = focusedPreview->preview;
+    const CGPoint way(int(key.code == right) - int(key.code == left), int(key.code == down) - int(key.code == up));
+    if (gesturesMode() != GesturesMode::rotate3D || !item || way == CGPoint() || key.control || key.alt) return false;
+    tilt(item, way * (key.shift ? largeTurn : smallTurn));
+    return true;
+}
+
 // By name
 
 Ref<UIView> EditorView::chosenThing() const {

@@ -91,6 +91,11 @@ bool CollageContainerView::keyPressed(const UIKey& key) {
         mediaView->nudge(way * far);
         return true;
     };
+    if (key.alt && !key.control && (key.code == up || key.code == down)) {
+        const double factor = key.shift ? 1.2 : 1.02;
+        mediaView->enlarge(key.code == up ? factor : 1 / factor);
+        return true;
+    }
     if (key.control || key.alt) return UIView::keyPressed(key);
     switch (key.code) {
     case left:

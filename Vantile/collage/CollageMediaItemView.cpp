@@ -143,6 +143,12 @@ void CollageMediaItemView::nudge(CGPoint way) {
     endMovement();
 }
 
+void CollageMediaItemView::enlarge(double factor) {
+    if (!shown) return;
+    setTransform(transform().scaledBy(factor, factor));
+    endMovement();
+}
+
 void CollageMediaItemView::endMovement() {
     if (!shown) return;
     const CGAffineTransform place = comeBackIntoSight(transform());

@@ -21,6 +21,7 @@
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISheetPresentationController.h"
+#include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 
@@ -245,7 +246,8 @@ void BaseEditorViewController::openRotate3DToolbar(const Ref<PreviewView>& item)
                      self.strip->setIsReplaced(false);
                      self.setHeaderStyle({});
                  }));
-    // Fingers reach the page itself.
+    // Fingers reach the page itself, and so do arrow keys at once.
+    view()->window()->endEditing();
     baseEditorView->setOverviewMode(OverviewMode::off);
     baseEditorView->setGesturesMode(GesturesMode::rotate3D);
     baseEditorView->focus(item, FocusInfoOptions::pinned);

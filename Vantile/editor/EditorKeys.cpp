@@ -82,6 +82,7 @@ bool EditorViewController::hasKeysElsewhere() {
 bool EditorViewController::takeKeyBesideTool(const UIKey& key) {
     const bool isForPage = strip->mode().kind == EditMode::edit && isEditKey(key) && !view()->window()->textInput();
     if (key.code == UIKey::Code::escape) return closePresentedSheet(), true;
+    if (editorView->tiltByKey(key)) return true;
     if (!isForPage) return BaseEditorViewController::keyPressed(key);
     finishTool();
     return keyPressed(key);

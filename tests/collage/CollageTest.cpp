@@ -210,6 +210,23 @@ TEST_F(CollageScreen, aPhotoAlwaysFillsItsCell) {
     screen.pinch({100, 420}, -60);
     screen.wait(0.5);
     EXPECT_TRUE(isFull());
+
+    // By keys, too.
+    const auto photo = as<CollageMediaItemView>(screen.window().hitTest({100, 420}));
+    const double usual = photo->transform().a;
+    const auto isThere = [&] {
+        const auto focused = as<UIView>(screen.window().firstResponder());
+        return focused && photo->isDescendantOf(*focused);
+    };
+    for (int tries = 0; tries < 20 && !isThere(); ++tries)
+        screen.press(UIKey::Code::tab);
+    ASSERT_TRUE(isThere());
+    screen.window().sendKey({.code = UIKey::Code::up, .shift = true, .alt = true});
+    EXPECT_NEAR(photo->transform().a, 1.2 * usual, 1e-6);
+    screen.window().sendKey({.code = UIKey::Code::down, .shift = true, .alt = true});
+    screen.window().sendKey({.code = UIKey::Code::down, .shift = true, .alt = true});
+    screen.wait(0.5);
+    EXPECT_TRUE(isFull());
 }
 
 TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {

@@ -1,4 +1,5 @@
 #include "PhotoEditorKit/model/EditState.h"
+#include "Vantile/canvas/CanvasView.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/foundation/Coder.h"
 #include "tests/editor/EditorTest.h"
@@ -135,6 +136,24 @@ TEST_F(EditorTest, keysCutAndDuplicateWhatIsSelected) {
     EXPECT_EQ(elements().size(), 2u) << "cutting is a step of its own";
     screen.shortcut('s');
     see("Saved");
+    closeEditor();
+}
+
+TEST_F(EditorTest, arrowsMoveACopyWhereverTheKeysAre) {
+    using enum UIKey::Code;
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    screen.press(escape);
+    const auto canvas = onScreen<CanvasView>();
+    for (int tries = 0; tries < 30 && !canvas->isFirstResponder(); ++tries)
+        screen.press(tab);
+    screen.press(right);
+    ASSERT_TRUE(editor()->baseEditorView->focusedPreview->preview) << "an arrow chooses";
+    screen.shortcut('d');
+    ASSERT_EQ(elements().size(), 2u);
+    const double before = elements()[1]->normFrame->minX();
+    screen.press(right);
+    EXPECT_GT(elements()[1]->normFrame->minX(), before);
     closeEditor();
 }
 
