@@ -108,6 +108,8 @@ public:
     // The row of an entry, followed by those of its children if it is an unfolded group.
     std::optional<std::vector<int>> rowIndices(const QString& id) const;
     GroupPosition dropPosition(int source, int destination, bool movingUpward) const;
+    // One row further up or down, through the folders on the way. Nothing where the way ends.
+    std::optional<GroupPosition> nextPosition(const QString& moved, bool movingUpward) const;
     // Where the moved entry will be listed after such a drop; -1 when nowhere.
     int row(const GroupPosition& position, const QString& movingID) const;
     Published<std::optional<GroupPosition>> lastMovePosition;

@@ -147,6 +147,25 @@ EditorGroupModel::GroupPosition EditorGroupModel::dropPosition(int source, int d
     return beside(*this, above == this ? others[gap - 1] : above->id, true, moved);
 }
 
+std::optional<EditorGroupModel::GroupPosition> EditorGroupModel::nextPosition(const QString& moved,
+                                                                              bool movingUpward) const {
+    const Place old = placeOf(*this, moved);
+    if (!old.group) return std::nullopt;
+    const std::vector<QString>& siblings = old.group == this ? previewTree : old.group->tree.get();
+    const int next = old.index + (movingUpward ? -1 : 1);
+    if (next < 0 || next >= int(siblings.size())) {
+        if (old.group == this) return std::nullopt;
+        return beside(*this, old.group->id, !movingUpward, moved);
+    }
+    const QString& neighbour = siblings[std::size_t(next)];
+    const auto folder = childGroup(neighbour);
+    if (!folder || !folder->additionalInfo->isExpanded || childGroup(moved))
+        return beside(*this, neighbour, !movingUpward, moved);
+    const std::vector<QString>& contents = folder->tree;
+    if (contents.empty()) return GroupPosition{.groupID = folder->id};
+    return beside(*this, movingUpward ? contents.back() : contents.front(), movingUpward, moved);
+}
+
 int EditorGroupModel::row(const GroupPosition& position, const QString& movingID) const {
     const Place old = placeOf(*this, movingID);
     if (!old.group) return -1;

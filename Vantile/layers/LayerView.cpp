@@ -23,6 +23,7 @@
 #include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITextField.h"
 #include "platform/ui/UIVisualEffectView.h"
@@ -177,8 +178,13 @@ bool LayerView::updateRows() {
 }
 
 void LayerView::reloadLayers() {
+    const auto reached = tableView->itemOfKeys();
+    const QString id = reached ? rowID(*reached) : QString();
     // The cells follow what they show. While a film plays, rows seldom change.
-    if (updateRows()) tableView->reloadData();
+    if (updateRows()) {
+        tableView->reloadData();
+        bringKeysTo(id);
+    }
     updateVisibility();
     setNeedsLayout();
 }
@@ -316,8 +322,15 @@ QString LayerView::focusedID() const {
     return focused ? focused->placebleModel->id : QString();
 }
 
+void LayerView::bringKeysTo(const QString& id) {
+    const auto row = std::ranges::find(rowIDs, id);
+    if (row != rowIDs.end() && tableView->itemOfKeys()) tableView->focus(IndexPath(int(row - rowIDs.begin())));
+}
+
 void LayerView::showFocus() {
     const QString focused = focusedID();
+    // Such as a copy that has just come.
+    if (focused != std::exchange(shownFocus, focused)) bringKeysTo(focused);
     for (const Ref<ListCell>& cell : tableView->visibleCells()) {
         const auto row = tableView->indexPathForCell(*cell);
         if (const auto shown = as<LayerRow>(cell); shown && row) shown->setFocused(rowID(*row) == focused);
@@ -360,12 +373,46 @@ void LayerView::moveRow(UITableView&, IndexPath from, IndexPath) {
     movingUpward = false;
     if (!position) return;
     minimizedGroup->lastMovePosition = std::nullopt;
-    const QString id = rowID(from), focused = focusedID();
-    page()->moveItem(id, *position);
+    move(rowID(from), *position);
+}
+
+void LayerView::move(const QString& id, const EditorGroupModel::GroupPosition& position) {
+    const QString focused = focusedID();
+    page()->moveItem(id, position);
     if (!focused.isEmpty() && focusedID() != focused) page()->select(focused);
     // The rows of a folder come after it.
     rowIDs.clear();
     reloadLayers();
+}
+
+void LayerView::moveByKey(const QString& id, bool isUp) {
+    const auto position = minimizedGroup ? minimizedGroup->nextPosition(id, isUp) : std::nullopt;
+    if (!position) return;
+    move(id, *position);
+    bringKeysTo(id);
+}
+
+// They mean the row that they have reached, whatever is selected on the page.
+bool LayerView::keyPressed(const UIKey& key) {
+    using enum UIKey::Code;
+    const auto row = tableView->itemOfKeys();
+    const QString id = row ? rowID(*row) : QString();
+    if (id.isEmpty()) return PassThroughView::keyPressed(key);
+    const bool isDeletion = key.code == backspace || key.code == deleteForward;
+    const auto listed = element(id);
+    const bool isFixed = listed && isGround(*listed);
+    if (key.alt && !key.control && (key.code == up || key.code == down)) {
+        if (!isFixed) moveByKey(id, key.code == up);
+        return true;
+    }
+    if (!isDeletion && !key.isShortcut(u'x') && !key.isShortcut(u'c') && !key.isShortcut(u'd'))
+        return PassThroughView::keyPressed(key);
+    if (!isFixed) {
+        page()->select(id);
+        return PassThroughView::keyPressed(key);
+    }
+    if (isDeletion && !as<Backdrop>(listed->item.get())) page()->setBackground(nullptr);
+    return true;
 }
 
 void LayerView::didSelectRow(UITableView&, IndexPath row) {

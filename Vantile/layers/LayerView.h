@@ -27,7 +27,8 @@ protected:
 };
 
 // All that lies on the page, from front to back, in a panel that grows out of a button in the lower right corner.
-// Rows are dragged to another place or into a folder.
+// Rows are dragged to another place or into a folder. The keys do the same: Alt with an arrow moves the row that has
+// the line around it.
 class LayerView final : public PassThroughView,
                         public ReadTogether,
                         public UITableViewDataSource,
@@ -58,6 +59,7 @@ public:
     static double columnWidth(double free) { return std::clamp(free, 256.0, 340.0); }
 
     void layoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
     bool isReadTogether() const override { return isColumn; }
 
     int numberOfRows(UITableView&, int section) override;
@@ -77,9 +79,13 @@ private:
     bool updateRows();
     void updateVisibility();
     void toggle(const EditorGroupModel& folder, IndexPath row);
+    void move(const QString& id, const EditorGroupModel::GroupPosition& position);
+    void moveByKey(const QString& id, bool isUp);
     // Of the item with which the person is busy.
     QString focusedID() const;
     void showFocus();
+    // Within the list.
+    void bringKeysTo(const QString& id);
     void showDestination(const std::optional<EditorGroupModel::GroupPosition>& position);
     void addFolder(const QString& title);
     // Nothing if neither an element nor a folder has that id.
@@ -104,6 +110,7 @@ private:
     // What is listed of the page now.
     Ref<EditorGroupModel> minimizedGroup;
     std::vector<QString> rowIDs, rowFolders;
+    QString shownFocus;
     bool extendedView = false, isWaiting = false;
     // Of the drag under way.
     bool movingUpward = false;

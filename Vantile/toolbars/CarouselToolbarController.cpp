@@ -87,6 +87,7 @@ void CarouselToolbarController::viewDidLoad() {
             // With their new numbers, as soon as the page has come down.
             DispatchQueue::main().async(weakly(&self, [](CarouselToolbarController& self) { self.rebuildPages(); }));
         });
+        column->deleted = weakly(this, [](CarouselToolbarController& self, int page) { self.removePage(page); });
         column->menu = [this](int page) { return menuOf(page); };
         view()->addSubview(column);
         return bindProject();
@@ -227,6 +228,11 @@ void CarouselToolbarController::duplicatePage() {
     if (canAddPage()) project.lock()->duplicateCurrentPage();
 }
 
+void CarouselToolbarController::removePage(int page) {
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (const Ref<Project> shown = project.lock()) shown->removePage(page);
+}
+
 Ref<UIMenu> CarouselToolbarController::menuOf(int page) {
     UIMenuElements actions{
         menuEntry("editor.duplicate_page", "plus.rectangle.on.rectangle",
@@ -237,10 +243,8 @@ Ref<UIMenu> CarouselToolbarController::menuOf(int page) {
     const Ref<Project> shown = project.lock();
     if (shown && shown->numberOfPages > 1) {
         actions.push_back(
-            destructiveEntry("editor.delete_page", "trash", weakly(this, [page](CarouselToolbarController& self) {
-                                 UISelectionFeedbackGenerator().selectionChanged();
-                                 if (const Ref<Project> shown = self.project.lock()) shown->removePage(page);
-                             })));
+            destructiveEntry("editor.delete_page", "trash",
+                             weakly(this, [page](CarouselToolbarController& self) { self.removePage(page); })));
     }
     return make<UIMenu>(actions);
 }

@@ -4,6 +4,7 @@
 #include "Vantile/toolbars/PageThumbView.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UIKey.h"
 
 #include <algorithm>
 
@@ -113,6 +114,25 @@ void PagesColumn::moveItem(UICollectionView&, IndexPath from, IndexPath to) {
         std::rotate(first + to.item, first + from.item, first + from.item + 1);
     }
     if (moved) moved(from.item, to.item);
+}
+
+bool PagesColumn::keyPressed(const UIKey& key) {
+    using enum UIKey::Code;
+    const auto page = list->itemOfKeys();
+    if (!page || key.control) return UIView::keyPressed(key);
+    if (key.code == backspace || key.code == deleteForward) {
+        if (deleted) deleted(page->item);
+        return true;
+    }
+    if (!key.alt || (key.code != up && key.code != down)) return UIView::keyPressed(key);
+    const IndexPath to(page->item + (key.code == up ? -1 : 1));
+    if (to.item < 0 || to.item >= int(pages.size())) return true;
+    list->performBatchUpdates([&] {
+        moveItem(*list, *page, to);
+        list->moveItem(*page, to);
+    });
+    list->focus(to);
+    return true;
 }
 
 Ref<UIContextMenuConfiguration> PagesColumn::contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) {

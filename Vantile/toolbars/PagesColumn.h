@@ -7,19 +7,21 @@ class UIButton;
 class UIMenu;
 
 // The pages one below the other. A click opens one, a hold carries it to another place, and the right button opens both
-// the page and its menu.
+// the page and its menu. Alt with an arrow moves the page that the keys have reached, and Delete takes it away.
 class PagesColumn final : public UIView, public UICollectionViewDataSource, public UICollectionViewDelegate {
 public:
     explicit PagesColumn(const Ref<UIButton>& addButton);
 
     std::function<void(int page)> chosen;
     std::function<void(int from, int to)> moved;
+    std::function<void(int page)> deleted;
     std::function<Ref<UIMenu>(int page)> menu;
 
     void setPages(std::vector<Ref<EditorModel>> pages);
     void select(int page);
 
     void layoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
 
     int numberOfItems(UICollectionView&, int) override { return int(pages.size()); }
     Ref<UICollectionViewCell> cellForItem(UICollectionView& list, IndexPath item) override;

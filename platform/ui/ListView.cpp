@@ -96,6 +96,9 @@ void ListView::load() {
             retire(each->first, each->second.view);
         askForCounts();
         std::erase_if(selected, [&](IndexPath each) { return !exists(each); });
+        // Whoever has the last item taken away is at the one before.
+        if (focused && !exists(*focused) && exists(IndexPath(0, focused->section)))
+            focused->item = counts[std::size_t(focused->section)] - 1;
         reloadSectionIndexTitles();
         isArrangementOutdated = true;
     }

@@ -107,6 +107,9 @@ public:
     // comes back finds the item again from which he went, or else the chosen one.
     bool remembersLastFocusedIndexPath = true;
     Ref<ListCell> focusedCell() const { return focused ? cellForItem(*focused) : nullptr; }
+    // The one with the line around it. There is none after a tap.
+    std::optional<IndexPath> itemOfKeys() const { return isFocusSeen && isFirstResponder() ? focused : std::nullopt; }
+    void focus(IndexPath item);
     bool canBecomeFirstResponder() const override;
     bool becomeFirstResponder() override;
     bool resignFirstResponder() override;
@@ -231,7 +234,6 @@ private:
     void gatherUpToFinger();
     std::optional<IndexPath> next(IndexPath item, int step) const;
     std::optional<IndexPath> neighbour(IndexPath item, UIKey::Code way);
-    void focus(IndexPath item);
     void showFocus();
     IndexPath placeOf(IndexPath item) const;
     void land();

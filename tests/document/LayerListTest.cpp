@@ -101,6 +101,38 @@ TEST_F(LayerList, EveryRowLandsWhereTheListShowedIt) {
     EXPECT_EQ(placesOf("b"), 10);
 }
 
+TEST_F(LayerList, AKeyCarriesARowThroughTheFoldersAndBack) {
+    const auto shown = [&] {
+        QStringList words;
+        for (const QString& entry : page->rootGroup->previewTree) {
+            const auto folder = page->rootGroup->childGroup(entry);
+            words += folder ? u"(%1)"_s.arg(text(folder->tree)) : entry;
+        }
+        return words.join(u' ');
+    };
+    const auto go = [&](const QString& moved, bool isUp) {
+        const auto position = list()->nextPosition(moved, isUp);
+        if (position) page->moveItem(moved, *position);
+        return position.has_value();
+    };
+    QStringList wanted{u"a (b c) d () (e) f"_s, u"(a b c) d () (e) f"_s, u"(b a c) d () (e) f"_s,
+                       u"(b c a) d () (e) f"_s, u"(b c) a d () (e) f"_s, u"(b c) d a () (e) f"_s,
+                       u"(b c) d (a) (e) f"_s,  u"(b c) d () a (e) f"_s, u"(b c) d () (e) a f"_s,
+                       u"(b c) d () (e) f a"_s};
+    for (const bool isUp : {false, true}) {
+        for (const QString& each : wanted) {
+            EXPECT_EQ(shown(), each);
+            EXPECT_EQ(go(u"a"_s, isUp), each != wanted.back());
+        }
+        std::ranges::reverse(wanted);
+    }
+    const QString open = page->rootGroup->groups->back()->id;
+    EXPECT_EQ(names[open], u"open");
+    EXPECT_TRUE(go(open, false));
+    EXPECT_TRUE(go(open, false));
+    EXPECT_EQ(shown(), u"a d () (b c) (e) f") << "a folder goes past the others";
+}
+
 TEST_F(LayerList, LeavesOutWhatIsFoldedOrNotToBeSeen) {
     const auto at = [&](double seconds) {
         return text(page->rootGroup->minimizedCopy(CMTime::fromSeconds(seconds, 1000), true)->rows());

@@ -1,4 +1,6 @@
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/layers/LayerCell.h"
+#include "platform/ui/UITableView.h"
 #include "tests/editor/EditorTest.h"
 
 TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
@@ -41,6 +43,38 @@ TEST_F(EditorTest, aThingBesideThePageComesBackByItsRow) {
     EXPECT_EQ(photo->normFrame.get(), now);
     screen.shortcut('z');
     EXPECT_GT(photo->normFrame->minX(), 1);
+}
+
+TEST_F(EditorTest, keysMeanTheRowThatTheyHaveReached) {
+    using enum UIKey::Code;
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    addPhoto("Photo", "tower.jpg");
+    const Ref<EditorPreviewModel> boat = elements()[0], tower = elements()[1];
+    const Ref<LayerView>& layers = editor()->layerView;
+    layers->expandPanel();
+    page().addGroup(make<EditorGroupModel>(u"Trip"_s, make<GroupAdditionalInfo>()), 0);
+    page().select(boat->id);
+    screen.wait(0.5);
+    const auto list = onScreen<UITableView>();
+    const auto isThere = [&] { return list->itemOfKeys().has_value(); };
+    for (int tries = 0; tries < 30 && !isThere(); ++tries)
+        screen.press(tab);
+    ASSERT_TRUE(isThere());
+    // Trip, tower, boat.
+    list->focus(IndexPath(1));
+    screen.window().sendKey({.code = up, .alt = true});
+    screen.wait(0.3);
+    EXPECT_EQ(page().groupWith(tower->id)->title, u"Trip");
+    EXPECT_EQ(list->itemOfKeys(), IndexPath(1));
+    screen.save("layers-keys");
+    screen.press(deleteForward);
+    screen.wait(0.3);
+    EXPECT_EQ(elements(), std::vector{boat}) << "another one is selected";
+    screen.press(deleteForward);
+    EXPECT_TRUE(elements().empty());
+    EXPECT_EQ(page().rootGroup->groups->size(), 1u);
+    closeEditor();
 }
 
 TEST_F(EditorTest, whatIsDarkLiesOnLightGroundInTheLayers) {
