@@ -225,6 +225,8 @@ TEST_F(CollageScreen, aPhotoAlwaysFillsItsCell) {
     EXPECT_NEAR(photo->transform().a, 1.2 * usual, 1e-6);
     screen.window().sendKey({.code = UIKey::Code::down, .shift = true, .alt = true});
     screen.window().sendKey({.code = UIKey::Code::down, .shift = true, .alt = true});
+    // Else the line around the cell covers its edges.
+    screen.press(UIKey::Code::tab);
     screen.wait(0.5);
     EXPECT_TRUE(isFull());
 }
