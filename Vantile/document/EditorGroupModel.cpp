@@ -10,6 +10,8 @@
 #include "platform/foundation/UUID.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -130,6 +132,39 @@ void EditorGroupModel::fields(Coder& c) {
 
 // Changes and undo
 
+namespace {
+
+// Whoever drags something there and back adds up steps, which are rounded.
+void settle(ModelPlaceble& model, const ModelPlaceble& before) {
+    constexpr double hair = 1e-9;
+    const CGRect now = model.normFrame, former = before.normFrame;
+    const double ways[] = {now.minX() - former.minX(), now.minY() - former.minY(), now.maxX() - former.maxX(),
+                           now.maxY() - former.maxY()};
+    if (now != former && std::ranges::all_of(ways, [](double way) { return std::abs(way) < hair; }))
+        model.normFrame = former;
+}
+
+bool isAsBefore(EditorPreviewModel& model) {
+    const auto before = std::exchange(model.previousStableVersion, nullptr);
+    if (before) settle(model, *before);
+    const bool isSame = before && model.makeSnapshot() == before;
+    model.previousStableVersion = before;
+    return isSame;
+}
+
+} // namespace
+
+// Nothing has come of the change under way.
+bool EditorGroupModel::isAsBefore() {
+    if (!previousStableVersion) return false;
+    const EditorGroupModel& before = *previousStableVersion;
+    settle(*this, before);
+    for (const auto& group : groups.get())
+        if (const auto former = before.childGroup(group->id)) settle(*group, *former);
+    return hasSameFields(*this, before) && ratio == before.ratio && isLocked == before.isLocked &&
+           std::ranges::all_of(previewModels.get(), [](const auto& model) { return ::isAsBefore(*model); });
+}
+
 void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
     using enum EditorPreviewModelState;
     const EditorPreviewModelState now = modelChangeState;
@@ -150,7 +185,9 @@ void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
     } else if (now == finished) {
         modelChangeState = none;
         if (old != editing) return;
-        isModified.send(true);
+        const bool isSame =
+            isAsBefore() && std::ranges::all_of(layers(), [](const auto& model) { return ::isAsBefore(*model); });
+        if (!isSame) isModified.send(true);
         previousStableVersion = nullptr;
         for (const auto& model : previewModels.get())
             model->previousStableVersion = nullptr;

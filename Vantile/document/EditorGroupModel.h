@@ -138,6 +138,7 @@ public:
 
 private:
     void changeStateDidSet(EditorPreviewModelState old);
+    bool isAsBefore();
     void layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID);
     using Copying = Ref<EditorGroupModel> (EditorGroupModel::*)() const;
     Ref<EditorGroupModel> complete(Copying child) const;

@@ -373,7 +373,12 @@ void LayerView::moveRow(UITableView&, IndexPath from, IndexPath) {
     movingUpward = false;
     if (!position) return;
     minimizedGroup->lastMovePosition = std::nullopt;
-    move(rowID(from), *position);
+    const QString id = rowID(from);
+    const bool isBack =
+        minimizedGroup->row(*position, id) == from.item && page()->groupWith(id)->id == position->groupID;
+    if (!isBack) return move(id, *position);
+    rowIDs.clear();
+    reloadLayers();
 }
 
 void LayerView::move(const QString& id, const EditorGroupModel::GroupPosition& position) {

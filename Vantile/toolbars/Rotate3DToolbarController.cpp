@@ -14,6 +14,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 
+#include <algorithm>
+#include <cmath>
 #include <numbers>
 
 using namespace Qt::StringLiterals;
@@ -85,7 +87,9 @@ void Rotate3DToolbarController::change(const std::function<CATransform3D(const C
 // How large it is and where it lies stay as they are.
 void Rotate3DToolbarController::resetRotation() {
     change([](const CATransform3D& before) {
+        constexpr float noticeable = 1e-5F;
         const auto [translation, rotation, scale] = decomposed(before);
+        if (std::ranges::all_of(rotation, [](float angle) { return std::abs(angle) < noticeable; })) return before;
         return CATransform3D::scale(scale[0], scale[1], scale[2])
             .translatedBy(translation[0], translation[1], translation[2]);
     });

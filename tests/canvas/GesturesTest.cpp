@@ -73,6 +73,29 @@ TEST(GesturesTest, aDragMovesAnItemAsOneStepOfUndo) {
     EXPECT_AT(screen.middle(*item), (CGPoint{177, 303}));
 }
 
+TEST(GesturesTest, whatIsPutBackWhereItLayLeavesNoStepOfUndo) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({120, 220}), other = screen.addSquare({250, 500});
+    const auto undo = screen.canvas->undoManager();
+    const auto dragThereAndBack = [&](CGPoint place) {
+        screen.touchDown(screen.at(place));
+        for (const CGPoint way : {CGPoint(13, 7), CGPoint(57, 83), CGPoint(31, 19), CGPoint()})
+            screen.moveTo(screen.at(place + way));
+        screen.touchUp();
+        screen.wait(0.4);
+    };
+    dragThereAndBack({120, 220});
+    EXPECT_AT(screen.middle(*item), (CGPoint{120, 220}));
+    EXPECT_FALSE(undo->canUndo());
+
+    screen.group({item, other});
+    screen.forgetUndo();
+    dragThereAndBack({250, 500});
+    EXPECT_FALSE(undo->canUndo()) << "as a folder";
+    screen.drag(screen.at(250, 500), {0, 40});
+    EXPECT_TRUE(undo->canUndo());
+}
+
 TEST(GesturesTest, whatIsDraggedAwayStaysWithinReach) {
     CanvasScreen screen;
     const auto item = screen.addSquare({120, 220});

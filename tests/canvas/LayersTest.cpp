@@ -75,6 +75,17 @@ TEST_F(Layers, ARowIsDraggedIntoAFolderAndBack) {
     EXPECT_EQ(screen.page().groupWith(star->id), folder);
     screen.canvas->undoManager()->undo();
     EXPECT_EQ(screen.page().groupWith(star->id)->id, screen.page().rootGroup->id);
+
+    // One that is put back has not been moved.
+    screen.forgetUndo();
+    screen.touchDown(CGPoint{42, isBelow ? top + 110 : top - 55});
+    for (const double way : {isBelow ? -50.0 : 60.0, 0.0}) {
+        screen.moveTo({42, (isBelow ? top + 110 : top - 55) + way});
+        screen.wait(0.3);
+    }
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.canvas->undoManager()->canUndo());
 }
 
 TEST_F(Layers, ARowArrivesAlsoWhileAFilmPlays) {
