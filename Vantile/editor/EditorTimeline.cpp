@@ -76,8 +76,9 @@ void EditorViewController::finishTool() {
 }
 
 void EditorViewController::showSelectedMoment() {
+    if (videoEditorController) return videoEditorController->videoEditorView->showSelected();
     const auto selected = as<PreviewContentView>(editorView->focusedPreview->preview);
-    if (videoEditorController || !selected || !selected->model->additionalInfo->timeInitialized) return;
+    if (!selected || !selected->model->additionalInfo->timeInitialized) return;
     const CMTime start = selected->model->additionalInfo->startTime, end = selected->model->additionalInfo->endTime;
     const CMTime now = page()->currentTime, seen = std::clamp(now, start, std::max(start, end));
     if (seen != now) page()->currentTime = seen;

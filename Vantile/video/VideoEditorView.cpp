@@ -466,6 +466,13 @@ void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
     if (seen != now) model->currentTime = seen;
 }
 
+void VideoEditorView::showSelected() {
+    const auto source = dataSource.lock();
+    const auto id =
+        source && state_ != VideoEditorState::reschedule ? source->focusedModelIDPublisher().get() : std::nullopt;
+    if (id) focusedElementChanged(id);
+}
+
 // The ends of bars
 
 void VideoEditorView::componentTimingDidBegin() {

@@ -75,6 +75,8 @@ public:
     void goTo(bool end);
     // For as long as the person is busy elsewhere.
     void pause();
+    // The playhead goes to where the selected element is seen.
+    void showSelected();
 
     // Clips
 

@@ -62,6 +62,7 @@ TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
     screen.tap("Undo");
     screen.wait(0.6);
     EXPECT_NEAR(end(), 3.5, 0.01);
+    EXPECT_NEAR(time(), 3.5, 0.01) << "what is selected stays in sight";
 }
 
 TEST_F(TimelineBarsTest, keysChooseMoveAndTrimWhatLiesOnTheTimeline) {
