@@ -68,7 +68,9 @@ void EditorViewController::layOutBeside(const CGRect& canvas) {
     const double layers = LayerView::columnWidth((width - wanted) / 2 - right - 2 * gap), beside = room - layers - gap;
     layerView->setFrame({width - right - gap - layers, above, layers, height});
     const bool areBeside = beside >= 0.66 * wanted;
-    panel->setIsCovered(hasToolInItsPlace || (hasLayers && !areBeside));
+    // A drawing that is drawn on again shows its colours and effects when that is done.
+    const bool isDrawnOn = headerStyle().kind == HeaderStyle::none && editorView->focusedPreview->preview;
+    panel->setIsCovered(hasToolInItsPlace || isDrawnOn || (hasLayers && !areBeside));
     // They come back when that tool closes.
     layerView->setAlpha(hasToolInItsPlace && !areBeside ? 0 : 1);
     editorView->clearRight += right;
