@@ -132,6 +132,16 @@ TEST_F(CollageScreen, whoHasChangedSomethingIsAskedBeforeItGoes) {
             EXPECT_FALSE(editor()) << name;
         }
     }
+
+    // A photo that is handed over meanwhile opens above it.
+    screen.tap(twoColumns);
+    screen.wait(1);
+    screen.drag({100, 400}, {30, 0});
+    const auto above = make<UIViewController>();
+    above->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    editor()->present(above, false);
+    EXPECT_FALSE(screen.window().programMayEnd());
+    see("This is about your collage, which lies below.");
 }
 
 TEST_F(CollageScreen, aWindowThatChangesItsSizeKeepsADragUnderWay) {
