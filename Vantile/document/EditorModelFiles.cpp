@@ -50,6 +50,13 @@ void bringGround(TransformableItem& photo, CutoutSource source, const std::optio
     photo.cutoutSource = isThere(source.photo) ? std::optional(source) : std::nullopt;
 }
 
+// That of a copy, which has brought it along.
+void storePicture(const Ref<Sticker>& sticker) {
+    if (!sticker || !sticker->serializedImageData) return;
+    sticker->imageName = uuidString() + u".webp"_s;
+    sticker->storeInlineImage();
+}
+
 } // namespace
 
 void EditorModel::attachToProjectFolder() {
@@ -95,11 +102,7 @@ void EditorModel::giveFolder(EditorGroupModel& group) const {
 
 void EditorModel::takeFiles(EditorGroupModel& group) const {
     giveFolder(group);
-    const Ref<Sticker> mask = group.additionalInfo->mask;
-    if (mask && mask->serializedImageData) {
-        mask->imageName = uuidString() + u".webp"_s;
-        mask->storeInlineImage();
-    }
+    storePicture(group.additionalInfo->mask);
     for (const auto& model : group.previewModels.get())
         takeFiles(*model);
 }
@@ -112,11 +115,8 @@ void EditorModel::takeFiles(EditorPreviewModel& model) const {
     giveFolder(model);
     model.changeFiles([&] {
         if (photo && photo->photoEditState.get()) bringEdits(*photo, *photo->photoEditState.get(), from);
-        for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
-            if (!sticker || !sticker->serializedImageData) continue;
-            sticker->imageName = uuidString() + u".webp"_s;
-            sticker->storeInlineImage();
-        }
+        storePicture(as<Sticker>(model.item.get()));
+        storePicture(model.additionalInfo->mask);
         if (ground) bringGround(*photo, *ground, from);
     });
 }

@@ -80,7 +80,9 @@ bool EditorViewController::hasKeysElsewhere() {
 }
 
 bool EditorViewController::takeKeyBesideTool(const UIKey& key) {
-    const bool isForPage = strip->mode().kind == EditMode::edit && isEditKey(key) && !view()->window()->textInput();
+    const bool isAboutElement =
+        strip->mode().kind == EditMode::edit || editorView->gesturesMode() == GesturesMode::rotate3D;
+    const bool isForPage = isAboutElement && isEditKey(key) && !view()->window()->textInput();
     if (key.code == UIKey::Code::escape) return closePresentedSheet(), true;
     if (editorView->tiltByKey(key)) return true;
     if (!isForPage) return BaseEditorViewController::keyPressed(key);

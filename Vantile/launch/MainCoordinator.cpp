@@ -9,6 +9,7 @@
 #include "Vantile/browser/MainViewController.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/copyPicked.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/launch/OnboardingVariants.h"
 #include "Vantile/onboarding/ABConfig.h"
 #include "Vantile/onboarding/Onboarding.h"
@@ -18,11 +19,17 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/URLSession.h"
+#include "platform/foundation/UTType.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -66,8 +73,15 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files, Ref<ProjectFolde
     const auto wanted = openEditor(*window);
     const Ref<EditorModel> page = wanted ? wanted->page() : nullptr;
     const std::vector<PickedAsset> assets = co_await copyAllPicked(files);
-    if (assets.size() < files.size())
-        OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
+    if (assets.size() < files.size()) {
+        const auto gone = std::ranges::find_if_not(files, FileManager::fileExists);
+        const QString why =
+            gone == files.end()
+                ? u"photos.not_copied"_s
+                : unreadableFile(UTType::ofFile(gone->fileName()).conformsTo("public.movie"), gone->fileName())
+                      .localizedDescription();
+        OrvaneAlert(u"error.title"_s, why).cancelAction("common.ok_button").show();
+    }
     if (assets.empty()) co_return;
     if (wanted && openEditor(*window) == wanted) co_return wanted->take(assets, page);
     const auto editor = make<EditorViewController>(ProjectManager::shared()->createProject(folder));
