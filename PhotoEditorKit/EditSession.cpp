@@ -47,6 +47,48 @@ void restoreBackup(std::optional<AdjustmentValues::Values>& backup, AdjustmentVa
     backup.reset();
 }
 
+// The part of `values` whose kinds are in `kinds`, or else the other part.
+AdjustmentValues::Values partOf(const AdjustmentValues::Values& values, const std::set<AdjustmentKind>& kinds,
+                                bool isIn) {
+    AdjustmentValues::Values part;
+    for (const auto& [kind, value] : values)
+        if (kinds.contains(kind) == isIn) part.emplace(kind, value);
+    return part;
+}
+
+// How an area that looks as `wanted` becomes part of a picture. Of the photo's own values, `within` goes into the
+// picture, too, and `onTop` is added again afterwards.
+struct AreaEdit {
+    AdjustmentValues::Values wanted, within, onTop;
+    Ref<CIImage> selection;
+
+    Ref<CIImage> stored(const Ref<CIImage>& picture) const {
+        // Colours and tones can be taken off again. Of the others, only what is different is added.
+        AdjustmentValues::Values values = wanted;
+        for (const AdjustmentKind kind : {AdjustmentKind::sharpness, AdjustmentKind::definition,
+                                          AdjustmentKind::noiseReduction, AdjustmentKind::vignette})
+            if (const auto later = onTop.find(kind); later != onTop.end()) values[kind] -= later->second;
+        const Ref<CIImage> area = ImageProcessor::invert(ImageProcessor::apply(picture, values), onTop);
+        return ImageProcessor::blend(area, ImageProcessor::apply(picture, within), selection);
+    }
+};
+
+// But for a few points, no channel is off by more than can hardly be seen.
+bool isAlike(const Ref<CGImage>& one, const Ref<CGImage>& other) {
+    constexpr int hardlySeen = 8;
+    constexpr double few = 0.001;
+    const QImage a = one->pixels().convertToFormat(QImage::Format_RGBA8888),
+                 b = other->pixels().convertToFormat(QImage::Format_RGBA8888);
+    qint64 off = 0;
+    for (int y = 0; y < a.height(); ++y) {
+        const uchar *left = a.constScanLine(y), *right = b.constScanLine(y);
+        for (int x = 0; x < a.width(); ++x, left += 4, right += 4)
+            off += std::max({std::abs(left[0] - right[0]), std::abs(left[1] - right[1]),
+                             std::abs(left[2] - right[2])}) > hardlySeen;
+    }
+    return double(off) <= few * a.width() * a.height();
+}
+
 } // namespace
 
 Ref<UIImage> FinishedEdit::painted() const {
@@ -229,16 +271,29 @@ void EditSession::cancelRegion() {
 
 void EditSession::applyRegion() {
     const Values committed = committedValues().effectiveValues(), wanted = currentValues().effectiveValues();
-    Ref<CGImage> pixels;
-    if (region && selection && base() && wanted != committed) {
-        // Without what the step will add again on top.
-        const Ref<CIImage> image = base()->image();
-        const Ref<CIImage> adjusted = ImageProcessor::invert(ImageProcessor::apply(image, wanted), committed);
-        pixels = painted(ImageProcessor::blend(adjusted, image, selection));
+    if (!region || !selection || !base() || wanted == committed) return cancelRegion();
+
+    // Nothing that is stored is brighter than white. Where a darker photo has a bright area, its own values have to go
+    // into the picture: those that come first, if that will do, or else all.
+    const std::set<AdjustmentKind> first{AdjustmentKind::exposure, AdjustmentKind::warmth, AdjustmentKind::tint};
+    std::set<AdjustmentKind> all;
+    for (const auto& [kind, value] : committed)
+        all.insert(kind);
+    constexpr double sampleSide = 400;
+    const Ref<CIImage> sample = reduced(preview, sampleSide / longerSide(preview->extent().size));
+    const Ref<CGImage> seen = painted(render(sample));
+    AreaEdit edit{.wanted = wanted, .selection = selection};
+    for (const auto& kinds : {std::set<AdjustmentKind>(), first, all}) {
+        edit.within = partOf(committed, kinds, true);
+        edit.onTop = partOf(committed, kinds, false);
+        const Ref<CGImage> stored = painted(edit.stored(sample));
+        const Ref<CGImage> result =
+            stored ? painted(ImageProcessor::apply(make<CIImage>(stored), edit.onTop)) : nullptr;
+        if (!seen || !result || isAlike(seen, result)) break;
     }
-    endEdits();
-    if (!pixels) return changed();
-    replaceBase(make<BasePicture>(pixels));
+    const Ref<CGImage> pixels = painted(edit.stored(base()->image()));
+    if (!pixels) return cancelRegion();
+    replaceBase(make<BasePicture>(pixels), edit.within);
 }
 
 void EditSession::push(Step next) {
@@ -282,12 +337,21 @@ void EditSession::removeCrop() {
     push({.adjustments = step().adjustments, .picture = cropSource()});
 }
 
-void EditSession::replaceBase(const Ref<BasePicture>& picture) {
+void EditSession::replaceBase(const Ref<BasePicture>& picture, const Values& within) {
     if (!picture) return;
     endEdits();
     Step next{.adjustments = step().adjustments, .picture = picture};
+    if (!within.empty()) {
+        for (const auto& [kind, value] : within)
+            next.adjustments.values.storage.erase(kind);
+        next.adjustments.values.storage.erase(AdjustmentKind::auto_);
+        next.adjustments.autoBackup.reset();
+    }
     if (const auto& crop = step().cropState) {
-        const Ref<CGImage> whole = withChangedCrop(cropSource()->pixels(), base()->pixels(), picture->pixels(), *crop);
+        const auto before = [&](const Ref<BasePicture>& each) {
+            return within.empty() ? each->pixels() : painted(ImageProcessor::apply(each->image(), within));
+        };
+        const Ref<CGImage> whole = withChangedCrop(before(cropSource()), before(base()), picture->pixels(), *crop);
         if (whole) {
             next.cropSource = make<BasePicture>(whole);
             next.cropState = crop;

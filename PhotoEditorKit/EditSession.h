@@ -71,7 +71,7 @@ public:
     // What applies there; nothing unless there is a region. A mode may lead back to it.
     const std::optional<Adjustments>& regionAdjustments() const { return region; }
     void restoreRegion(const Adjustments& adjustments, const Ref<CIImage>& selection);
-    // Makes the area a part of the picture.
+    // Makes the area a part of the picture, with those of the photo's own adjustments that could not lie over it.
     void applyRegion();
 
     bool canUndo() const { return cursor > 0; }
@@ -85,8 +85,8 @@ public:
     void applyCrop(const Ref<UIImage>& cropped, const CropState& state);
     // The whole `cropSource` is there again.
     void removeCrop();
-    // For the same photo after something has changed its pixels.
-    void replaceBase(const Ref<BasePicture>& picture);
+    // For the same photo after something has changed its pixels. Of its adjustments, `within` has gone into them.
+    void replaceBase(const Ref<BasePicture>& picture, const Values& within = {});
     // Another one, whole.
     void startAgain(const Ref<UIImage>& photo);
     // Within the present step, to try something out.

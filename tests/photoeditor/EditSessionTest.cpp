@@ -145,6 +145,32 @@ TEST_F(EditSessionTest, anAreaChangesAloneAndLaterStepsGoOnTop) {
     EXPECT_TRUE(session->canRedo()) << "an area in which nothing was changed is no step";
 }
 
+TEST_F(EditSessionTest, anAreaStaysAsItWasSeenWhateverThePhotoHasItself) {
+    struct {
+        Values whole, area, left;
+    } const cases[] = {
+        {{{definition, 60}, {sharpness, 60}, {noiseReduction, 50}, {vignette, 60}},
+         {{exposure, 10}},
+         {{definition, 60}, {sharpness, 60}, {noiseReduction, 50}, {vignette, 60}}},
+        // What is white in an area that stays bright has no room above it.
+        {{{exposure, -60}, {saturation, 20}}, {{exposure, 0}}, {{saturation, 20}}},
+        {{{contrast, -80}}, {{contrast, 40}}, {}},
+    };
+    for (const auto& each : cases) {
+        session->load(original);
+        for (const auto& [kind, value] : each.whole)
+            set(kind, value);
+        session->beginRegion();
+        session->selectRegion(leftHalf());
+        for (const auto& [kind, value] : each.area)
+            set(kind, value);
+        const QImage seen = painted(session->renderFull());
+        session->applyRegion();
+        EXPECT_LE(difference(painted(session->renderFull()), seen), 20) << int(each.whole.begin()->first);
+        EXPECT_EQ(values(), each.left);
+    }
+}
+
 TEST_F(EditSessionTest, undoAlsoLeadsBackToWhatACropWasTakenFrom) {
     const Ref<BasePicture> photo = session->base();
     const auto cleaned = make<BasePicture>(marked(UIColor(0, 1, 0)));
