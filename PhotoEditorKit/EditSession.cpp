@@ -75,8 +75,8 @@ struct AreaEdit {
 
 // But for a few points, no channel is off by more than can hardly be seen.
 bool isAlike(const Ref<CGImage>& one, const Ref<CGImage>& other) {
-    constexpr int hardlySeen = 8;
-    constexpr double few = 0.001;
+    constexpr int hardlySeen = 16;
+    constexpr double few = 0.002;
     const QImage a = one->pixels().convertToFormat(QImage::Format_RGBA8888),
                  b = other->pixels().convertToFormat(QImage::Format_RGBA8888);
     qint64 off = 0;

@@ -73,7 +73,8 @@ bool isCutOff(const QImage& thing, const QRect& place, QSize picture) {
 // A horse beside its rider is overlooked until one comes closer. What was seen from afar, `others`, is no part of it.
 Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const QImage& others) {
     const QSize size(int(picture->width()), int(picture->height()));
-    const QPoint tapped(int(point.x * size.width()), int(point.y * size.height()));
+    const QPoint tapped(std::clamp(int(point.x * size.width()), 0, size.width() - 1),
+                        std::clamp(int(point.y * size.height()), 0, size.height() - 1));
     for (const double part : {0.35, 0.5, 0.7}) {
         const int side = int(part * std::max(size.width(), size.height()));
         const QSize seen = size.boundedTo({side, side});
@@ -96,7 +97,7 @@ Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const
             for (int x = 0; x < thing.width(); ++x)
                 row[x] = std::min(row[x], uchar(255 - elsewhere[x]));
         }
-        return make<CGImage>(whole);
+        if (whole.constScanLine(tapped.y())[tapped.x()] > 127) return make<CGImage>(whole);
     }
     return nullptr;
 }
