@@ -351,9 +351,10 @@ void EditSession::replaceBase(const Ref<BasePicture>& picture, const Values& wit
         const auto before = [&](const Ref<BasePicture>& each) {
             return within.empty() ? each->pixels() : painted(ImageProcessor::apply(each->image(), within));
         };
-        const Ref<CGImage> whole = withChangedCrop(before(cropSource()), before(base()), picture->pixels(), *crop);
-        if (whole) {
-            next.cropSource = make<BasePicture>(whole);
+        const Ref<CGImage> old = before(base()), whole = before(cropSource());
+        const auto changed = old && whole ? withChangedCrop(whole, old, picture->pixels(), *crop) : nullptr;
+        if (changed) {
+            next.cropSource = make<BasePicture>(changed);
             next.cropState = crop;
         }
     }
