@@ -55,6 +55,8 @@ struct Candidate {
     double worth = 0;
     // Of that, how well the outline keeps to edges and colours.
     double outline = 0;
+    // What else stands out, apart from it: somebody's dog.
+    std::vector<cv::Mat> companions = {};
 };
 
 cv::Mat reduced(const cv::Mat& chances, const cv::Mat& lab) {
@@ -108,6 +110,27 @@ Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab
     if (look > 0) consider(strongest);
     finding.chances = sum / looks;
     return finding;
+}
+
+// The first network knows whom it knows so well that it overlooks others, which several of the rest see.
+std::vector<cv::Mat> companionsOf(const cv::Mat& mask, const std::vector<cv::Mat>& seenByOthers) {
+    constexpr int some = 2, nearlyAll = 3;
+    constexpr double least = .15;
+    cv::Mat votes(mask.size(), CV_8U, cv::Scalar(0)), around;
+    for (const cv::Mat& seen : seenByOthers)
+        if (!seen.empty()) votes += (seen > 0) / 255;
+    cv::dilate(mask, around, cv::getStructuringElement(cv::MORPH_ELLIPSE, {7, 7}));
+    votes.setTo(0, around);
+    cv::Mat labels, stats, centers;
+    const int count = cv::connectedComponentsWithStats(votes >= some, labels, stats, centers, 4);
+    std::vector<cv::Mat> companions;
+    for (int label = 1; label < count; ++label) {
+        const cv::Mat thing = labels == label;
+        if (stats.at<int>(label, cv::CC_STAT_AREA) > least * cv::countNonZero(mask) &&
+            cv::countNonZero(thing & (votes >= nearlyAll)) > .2 * cv::countNonZero(thing))
+            companions.push_back(thing);
+    }
+    return companions;
 }
 
 constexpr double cleanOutline = .5;
@@ -176,6 +199,9 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
             findings[std::size_t(i)] = find(networks[std::size_t(i)], picture, lab);
     });
     const std::vector<Finding> ofExperts(findings.begin() + std::ptrdiff_t(count), findings.end());
+    std::vector<cv::Mat> seenByOthers;
+    for (std::size_t i = 1; i < findings.size(); ++i)
+        seenByOthers.push_back(findings[i].best.mask.clone());
     findings.resize(count);
 
     const Candidate ofFirst = findings[0].best;
@@ -211,11 +237,36 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
         const auto whole = outlined(cv::max(findings[0].chances, findings[1].chances), lab);
         if (!whole.mask.empty() && pieces(whole.mask) == 1 && overlap(whole.mask, best.mask) > .8) best = whole;
     }
+    if (surety > known && !experts.empty()) best.companions = companionsOf(best.mask, seenByOthers);
     return best;
 }
 
 Ref<CGImage> softMask(const cv::Mat& colors, const cv::Mat& mask) {
     return make<CGImage>(grayImage(softEdges(colors, mask)));
+}
+
+// Each of them is looked at from near, where more of it is seen.
+void addCompanions(const cv::Mat& colors, const Candidate& found, cv::Mat& mask) {
+    const cv::Rect all({}, colors.size());
+    const double scale = double(colors.cols) / found.mask.cols;
+    for (const cv::Mat& companion : found.companions) {
+        const cv::Rect place = surroundings(companion / 255, {}, {{}, companion.size()});
+        if (place.empty()) continue;
+        const cv::Rect near =
+            cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
+            all;
+        const Candidate seen = subjectOf(colors(near), everything, allExperts);
+        if (seen.mask.empty() || !isClear(seen)) continue;
+        cv::Mat known, there;
+        cv::resize(found.mask(place) | companion(place), known, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
+        cv::resize(companion(place), there, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
+        constexpr double most = .7;
+        if (cv::countNonZero(seen.mask & known) < most * cv::countNonZero(seen.mask) ||
+            cv::countNonZero(seen.mask & there) < most * cv::countNonZero(there))
+            continue;
+        cv::Mat part = mask(near);
+        cv::max(part, softEdges(colors(near), seen.mask), part);
+    }
 }
 
 Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
@@ -247,7 +298,10 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     if (!isThere || (found.worth < sure && partOf(found.mask) > large)) {
         if (const auto alone = maskOfLoneThing(colors)) return alone;
     }
-    return isThere ? softMask(colors, found.mask) : nullptr;
+    if (!isThere) return nullptr;
+    cv::Mat mask = softEdges(colors, found.mask);
+    addCompanions(colors, found, mask);
+    return make<CGImage>(grayImage(mask));
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {
