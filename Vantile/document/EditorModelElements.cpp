@@ -131,8 +131,9 @@ void EditorModel::fitTime(const Ref<EditorPreviewModel>& model) {
     };
     const CMTime duration = pageDuration();
     if (duration <= CMTime::zero) {
-        setTimes(CMTime::zero, CMTime::zero);
+        // First, because whoever hears of the times asks whether they count.
         settings.timeInitialized = false;
+        setTimes(CMTime::zero, CMTime::zero);
     } else if (settings.timeInitialized) {
         if (settings.endTime > duration)
             setTimes(std::max(CMTime::zero, duration - (settings.endTime.get() - settings.startTime.get())), duration);

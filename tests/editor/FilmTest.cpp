@@ -576,3 +576,32 @@ TEST_F(FilmTest, aTitleIsShownInItsPlace) {
     screen.wait(0.4);
     EXPECT_NEAR(time(), 2.5, 0.01) << "where it has not begun to go";
 }
+
+TEST_F(FilmTest, whatLiesOverAFilmStaysWhenTheFilmIsDeleted) {
+    newProject();
+    addPhoto("Background", "waves.mov");
+    see("Play");
+    page().currentTime = CMTime(1, 1);
+    addPhoto("Photo", "boat.jpg");
+    elements().front()->additionalInfo->animationIn = AnimationEffect::fadeIn;
+    page().currentTime = CMTime(2, 1);
+    screen.wait(0.8);
+    // The page has more room without the film.
+    const auto seen = [&] { return at(placeOnPage(0.5, 0.5)); };
+    const QColor photo = seen();
+    for (const bool isByKey : {false, true}) {
+        screen.press(UIKey::Code::escape);
+        screen.tap(middle(0));
+        screen.wait(0.5);
+        isByKey ? screen.press(UIKey::Code::deleteForward) : screen.tap("Delete");
+        screen.wait(0.8);
+        ASSERT_FALSE(page().backgroundModel) << isByKey;
+        screen.save("film-deleted");
+        EXPECT_EQ(seen(), photo) << isByKey;
+        screen.shortcut('z');
+        see("Play");
+        page().currentTime = CMTime(2, 1);
+        screen.wait(0.8);
+        EXPECT_EQ(seen(), photo) << isByKey;
+    }
+}
