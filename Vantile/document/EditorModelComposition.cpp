@@ -69,20 +69,27 @@ private:
     CMTime end;
 };
 
-// A track has one pace for each piece, so a curve becomes steps: at most sixteen, none too short to be worth it.
-void insertAlongCurve(Insertion& insertion, const std::vector<SpeedCurvePoint>& curve, double start, double length) {
+// A track has one pace for each piece, so a curve becomes steps: at most sixteen, none too short to be worth it. Each
+// ends when the page says so, or the next clip would be seen before its time.
+void insertAlongCurve(Insertion& insertion, const std::vector<SpeedCurvePoint>& curve, double start, double length,
+                      CMTime shown) {
+    constexpr double shortestRest = 1.0 / 30;
     const double shortestOutput = std::max(length * speedCurveDuration(curve, 0, 1) / 16, 0.1);
     const double shortestSource = std::max(length / 16, 0.08);
-    const auto time = [](double seconds) { return CMTime::fromSeconds(seconds, 600); };
+    // As fine as sound, where each piece would else have a slightly different pitch.
+    const auto time = [](double seconds) { return CMTime::fromSeconds(seconds, 48000); };
+    CMTime played = CMTime::zero;
     for (double from = 0; from < 1;) {
-        double to = from, output = 0;
+        double to = from, end = 0;
         do {
-            const double next = std::min(to + 0.004, 1.0);
-            output += length * speedCurveDuration(curve, to, next);
-            to = next;
-        } while (to < 1 && (length * (to - from) < shortestSource || output < shortestOutput));
-        insertion.add({time(start + length * from), time(length * (to - from))},
-                      time(std::max(length * speedCurveDuration(curve, from, to), 1.0 / 30)));
+            to = std::min(to + 0.004, 1.0);
+            end = length * speedCurveDuration(curve, 0, to);
+        } while (to < 1 && (length * (to - from) < shortestSource || end - played.seconds() < shortestOutput ||
+                            shown.seconds() - end < shortestRest));
+        const CMTime until = to < 1 ? time(end) : shown;
+        // Each piece begins where the one before it has ended, or there would be a click.
+        insertion.add(rangeBetween(time(start + length * from), time(start + length * to)), until - played);
+        played = until;
         from = to;
     }
 }
@@ -91,7 +98,7 @@ void insertClip(VideoItem& clip, const AVAssetTrack& source, AVMutableCompositio
     const CMTime start = trimStart(clip), duration = clip.trimmedDuration();
     Insertion insertion(source, target, at);
     if (clip.speedCurve && clip.speedCurve->size() >= 2) {
-        insertAlongCurve(insertion, *clip.speedCurve, start.seconds(), duration.seconds());
+        insertAlongCurve(insertion, *clip.speedCurve, start.seconds(), duration.seconds(), shownDuration(clip));
     } else {
         insertion.add({start, duration}, clip.speed == 1 ? std::nullopt : std::optional(shownDuration(clip)));
     }

@@ -1,6 +1,7 @@
 #include "Vantile/document/PageComposition.h"
 #include "Vantile/video/model/CurveSpeedPreset.h"
 #include "composition/ClipTransitionInstruction.h"
+#include "platform/foundation/RawValue.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
@@ -124,6 +125,26 @@ TEST(ClipFilm, ACurvedClipFadesOutOnce) {
     EXPECT_EQ(in[0].endVolume, 1);
     EXPECT_NEAR(out[0].timeRange.start.seconds(), in[0].timeRange.start.seconds(), 0.05);
     EXPECT_NEAR(out[0].timeRange.duration.seconds(), page->transitionOverlap(0), 0.05);
+}
+
+// Else the page shows the next clip's first picture to whoever trims the end of this one.
+TEST(ClipFilm, ACurvedClipEndsWhenThePageSaysSo) {
+    const ClipPage page{4, 4};
+    for (const CurvePreset preset : casesOf<CurvePreset>()) {
+        page->setClipSpeedCurve(0, curvePoints(preset), rawValue(preset));
+        for (int i = 0; i < 40; ++i) {
+            page->trimClip(0, 0.5, 0.1 + 0.173 * i);
+            const CMTime cut = page->clipStartTimes()[1];
+            ASSERT_EQ(page->makeComposition().clipStartTimes[1], cut)
+                << qPrintable(rawValue(preset)) << ", " << i << ": " << cut.seconds();
+        }
+    }
+    page->canvasType = CanvasType::canvas16x9;
+    page->setClipSpeedCurve(0, curvePoints(CurvePreset::bullet), {});
+    for (const double length : {2.1, 2.4, 2.7, 3.0, 3.3}) {
+        page->trimClip(0, 0, length);
+        EXPECT_NEAR(numberOn(pictureAt(*page, page->clipTimeRange(0)->end - 0.002)), length * 30 - 1, 1) << length;
+    }
 }
 
 TEST(ClipFilm, ClipsTakeTurnsOnTwoTracks) {
