@@ -32,6 +32,28 @@ struct MovedClip {
 };
 void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips);
 
+// Words that are said while one clip goes and the next one comes. They are out of the subtitles while clips come, go or
+// change places, and then stand with the clip that says them. Those of a clip that has gone are gone, too.
+class WordsOfTransitions final {
+public:
+    explicit WordsOfTransitions(EditorModel& page);
+    WordsOfTransitions(const WordsOfTransitions&) = delete;
+
+    void exchange(const Ref<VideoItem>& clip, const Ref<VideoItem>& with);
+    void duplicate(const Ref<VideoItem>& clip, const Ref<VideoItem>& copy);
+    void putBack();
+
+private:
+    struct Word {
+        Ref<SubtitleSegment> segment;
+        Ref<VideoItem> clip;
+        // From the clip's start.
+        double offset;
+    };
+    EditorModel& page;
+    std::vector<Word> words;
+};
+
 std::vector<Ref<EditorPreviewModel>> overlaysInRange(const EditorModel& page, EditorModel::SecondsRange range);
 void removeOverlaysInRange(EditorModel& page, EditorModel::SecondsRange range);
 

@@ -462,6 +462,67 @@ TEST(Clips, ACaptionBelongsToTheClipOverWhichItIsSpoken) {
     expectTimes(other.segments(), {{0, 5}});
 }
 
+// Both clips are heard while one goes and the other one comes.
+TEST(Clips, WordsOfATransitionGoWithTheClipThatSaysThem) {
+    // Of 4 s each. The second one comes from 2.5 to 4, the third one follows at 6.5.
+    const std::vector<Times> first{{2, 2.4}, {2.5, 2.9}, {3, 3.4}, {3.5, 3.9}},
+        second{{2.6, 3}, {3.1, 3.6}, {3.7, 4.2}};
+    const struct {
+        const char* what;
+        std::vector<Times> words;
+        std::function<void(EditorModel& page)> edit;
+        std::vector<Times> left;
+    } cases[] = {
+        {"only the first one speaks, the second goes", first, [](EditorModel& page) { page.removeClip(1); }, first},
+        {"the second one is moved to the end", first, [](EditorModel& page) { page.moveClip(1, 2); }, first},
+        {"the second one is replaced", first, [](EditorModel& page) { page.replaceClip(1, newClip(2)); }, first},
+        {"the second one plays faster", first, [](EditorModel& page) { page.setClipSpeed(1, 2, true); }, first},
+        {"the second one is duplicated", first, [](EditorModel& page) { page.duplicateClip(1); }, first},
+        {"the transition goes", first, [](EditorModel& page) { page.setTransition(ClipTransitionType::none, 1.5, 0); },
+         first},
+        {"the first one goes", first, [](EditorModel& page) { page.removeClip(0); }, {}},
+        {"the first one is duplicated",
+         first,
+         [](EditorModel& page) { page.duplicateClip(0); },
+         {{2, 2.4}, {2.5, 2.9}, {3, 3.4}, {3.5, 3.9}, {4.5, 4.9}, {5, 5.4}, {5.5, 5.9}, {6, 6.4}}},
+        {"only the second one speaks, the first goes",
+         second,
+         [](EditorModel& page) { page.removeClip(0); },
+         {{0.1, 0.5}, {0.6, 1.1}, {1.2, 1.7}}},
+        {"only the second one speaks and goes", second, [](EditorModel& page) { page.removeClip(1); }, {}},
+        {"both speak, with a pause",
+         {{2, 2.4}, {2.5, 2.7}, {3.1, 3.6}, {3.7, 4.2}},
+         [](EditorModel& page) { page.removeClip(1); },
+         {{2, 2.4}, {2.5, 2.7}}},
+        {"both speak without one",
+         {{2, 2.6}, {2.6, 3.2}, {3.2, 3.8}, {3.8, 4.4}},
+         [](EditorModel& page) { page.removeClip(1); },
+         {{2, 2.6}, {2.6, 3.2}}},
+    };
+    for (const auto& each : cases) {
+        const ClipPage page{4, 4, 4};
+        page->setTransition(ClipTransitionType::dissolve, 1.5, 0);
+        for (const auto& [start, end] : each.words)
+            page.addSubtitle(start, end);
+        forgetUndo(*page);
+        each.edit(*page);
+        expectTimes(page.segments(), each.left, each.what);
+        page->undoManager->closeGroup();
+        while (page->undoManager->canUndo())
+            page->undoManager->undo();
+        if (each.what != std::string("the transition goes")) expectTimes(page.segments(), each.words, each.what);
+    }
+    // Both speak at once, since the transition came later than the words.
+    const ClipPage page{4, 4};
+    const std::vector<Times> words{{2, 3}, {3, 4}, {4, 5}, {5, 6}};
+    for (const auto& [start, end] : words)
+        page.addSubtitle(start, end);
+    page->setTransition(ClipTransitionType::dissolve, 1.5, 0);
+    expectTimes(page.segments(), {{2, 3}, {3, 4}, {2.5, 3.5}, {3.5, 4.5}});
+    page->setTransition(ClipTransitionType::none, 1.5, 0);
+    expectTimes(page.segments(), words);
+}
+
 TEST(Clips, ATextGoesAlongThatReachesIntoTheTransition) {
     const ClipPage page{3, 3, 3};
     page.clip(0).transitionAfter = ClipTransitionType::dissolve;
