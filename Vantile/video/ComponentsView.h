@@ -74,6 +74,7 @@ private:
     std::vector<Ref<ComponentView>> byTime() const;
     bool isInSight(CGPoint point) const;
     Ref<ComponentView> componentAt(CGPoint point) const;
+    Ref<ComponentView> clickedAt(CGPoint point) const;
     void select(const std::optional<QString>& id);
     void scrollTo(const ComponentView& bar);
     void updateFade();

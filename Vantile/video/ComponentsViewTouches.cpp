@@ -64,11 +64,18 @@ Ref<ComponentView> ComponentsView::componentAt(CGPoint point) const {
 
 // Taps and menus
 
+// Words are short: the ends of one cover the next, which is clicked all the same.
+Ref<ComponentView> ComponentsView::clickedAt(CGPoint point) const {
+    const auto bar = componentAt(point);
+    const bool isEnd = pullAt(point) != PullViewPosition::none;
+    return isEnd && (enableOverlaping || bar == selectedComponent) ? nullptr : bar;
+}
+
 void ComponentsView::tapped(UITapGestureRecognizer& tap) {
     const CGPoint place = tap.locationIn(this);
     const auto source = dataSource.lock();
-    if (!source || pullAt(place) != PullViewPosition::none) return;
-    const auto bar = componentAt(place);
+    const auto bar = clickedAt(place);
+    if (!source || (!bar && pullAt(place) != PullViewPosition::none)) return;
     source->selectComponent(bar ? bar->model.lock() : nullptr);
 }
 
@@ -89,7 +96,7 @@ void ComponentsView::doubleTapped(UITapGestureRecognizer& tap) {
 
 Ref<UIContextMenuConfiguration> ComponentsView::configurationForMenu(UIContextMenuInteraction&, CGPoint place) {
     const auto source = dataSource.lock();
-    menuComponent = pullAt(place) == PullViewPosition::none ? componentAt(place) : nullptr;
+    menuComponent = clickedAt(place);
     const auto model = menuComponent ? menuComponent->model.lock() : nullptr;
     return source && model ? source->contextMenuConfiguration(model) : nullptr;
 }

@@ -338,6 +338,17 @@ TEST_F(Bars, WordsOfSubtitlesKeepClearOfOneAnother) {
     const auto& changed = words->models->at(1);
     EXPECT_NEAR(start(changed), 1, 0.001);
     EXPECT_NEAR(end(changed), 2.5, 0.001);
+
+    // Its ends cover its neighbours.
+    screen.wait(0.5);
+    for (const auto& [place, word] : {std::pair(2.75, 2u), {2.25, 1u}, {0.75, 0u}}) {
+        ASSERT_TRUE(screen.shows("End"));
+        screen.tap({(place + 1) * second, top + 20});
+        screen.wait(0.5);
+        EXPECT_EQ(words->focusedModelIDPublisher().get(), words->models->at(word)->id) << place;
+    }
+    EXPECT_NEAR(start(changed), 1, 0.001) << "a click pulls at nothing";
+    EXPECT_NEAR(end(changed), 2.5, 0.001);
 }
 
 TEST_F(Bars, CaptionsLieOnTheFramesOfTheSmallerTimeline) {
