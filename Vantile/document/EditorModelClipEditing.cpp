@@ -143,8 +143,8 @@ void EditorModel::duplicateClip(int clip) {
     syncBackgroundClip();
     const double added = pageDuration().seconds() - end;
     if (added > 0) shiftTimeline(*this, source.end, added);
-    duplicateOverlays(*this, models, segments, source, *clipTimeRange(clip + 1));
     splitSubtitles(*this, source.end, added);
+    duplicateOverlays(*this, models, segments, source, *clipTimeRange(clip + 1));
     words.duplicate(videoClips[std::size_t(clip)], videoClips[std::size_t(clip) + 1]);
     words.putBack();
     clipsDidChange();

@@ -523,6 +523,21 @@ TEST(Clips, WordsOfATransitionGoWithTheClipThatSaysThem) {
     expectTimes(page.segments(), words);
 }
 
+// The transition to a short clip is shorter than the one to its copy, so that begins before the former end.
+TEST(Clips, ACopyBesideAShortClipKeepsItsFirstWords) {
+    const ClipPage page{4, 2};
+    page->setTransition(ClipTransitionType::dissolve, 1.5, 0);
+    const double next = starts(page)[1];
+    page.addSubtitle(0.05, 1.4);
+    page.addSubtitle(2, 2.4);
+    page.addSubtitle(next + 1.2, next + 1.5);
+    page->duplicateClip(0);
+    const double copy = starts(page)[1], last = starts(page)[2];
+    EXPECT_LT(copy + 0.05, next);
+    expectTimes(page.segments(), {{0.05, 1.4}, {2, 2.4}, {copy + 0.05, copy + 1.4}, {copy + 2, copy + 2.4},
+                                  {last + 1.2, last + 1.5}});
+}
+
 TEST(Clips, ATextGoesAlongThatReachesIntoTheTransition) {
     const ClipPage page{3, 3, 3};
     page.clip(0).transitionAfter = ClipTransitionType::dissolve;
