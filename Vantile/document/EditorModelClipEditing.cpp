@@ -93,6 +93,7 @@ void EditorModel::removeClip(int clip) {
     if (!range || videoClips.size() < 2) return;
     registerClipsUndo();
     WordsOfTransitions words(*this);
+    removeWordsInRange(*this, *range);
     videoClips.erase(videoClips.begin() + clip);
     syncBackgroundClip();
     // Its neighbours may have another transition, and the last one ends without any.

@@ -498,6 +498,10 @@ std::vector<Ref<EditorPreviewModel>> overlaysInRange(const EditorModel& page, Ra
 void removeOverlaysInRange(EditorModel& page, Range range) {
     for (const Ref<EditorPreviewModel>& model : overlaysInRange(page, range))
         page.removeModel(model);
+    removeWordsInRange(page, range);
+}
+
+void removeWordsInRange(EditorModel& page, Range range) {
     SubtitlesEdit subtitles(page);
     if (!subtitles) return;
     const auto removed = std::erase_if(subtitles.segments(),

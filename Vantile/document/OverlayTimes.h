@@ -56,6 +56,8 @@ private:
 
 std::vector<Ref<EditorPreviewModel>> overlaysInRange(const EditorModel& page, EditorModel::SecondsRange range);
 void removeOverlaysInRange(EditorModel& page, EditorModel::SecondsRange range);
+// Segments of the subtitles alone.
+void removeWordsInRange(EditorModel& page, EditorModel::SecondsRange range);
 
 // Copies of what lies over a clip, for its duplicate.
 void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewModel>>& models,

@@ -538,6 +538,18 @@ TEST(Clips, ACopyBesideAShortClipKeepsItsFirstWords) {
                                   {last + 1.2, last + 1.5}});
 }
 
+TEST(Clips, TheLastClipTakesAllItsWordsAlong) {
+    const ClipPage page{3, 3};
+    const std::vector<Times> first{{1.4, 1.7}, {2.1, 2.4}, {2.5, 2.8}};
+    for (const auto& [start, end] : first)
+        page.addSubtitle(start, end);
+    for (const double start : {3.2, 4.4, 5.1, 5.5})
+        page.addSubtitle(start, start + 0.3);
+    page->setTransition(ClipTransitionType::dissolve, 1, 0);
+    page->removeClip(1);
+    expectTimes(page.segments(), first);
+}
+
 TEST(Clips, ATextGoesAlongThatReachesIntoTheTransition) {
     const ClipPage page{3, 3, 3};
     page.clip(0).transitionAfter = ClipTransitionType::dissolve;
