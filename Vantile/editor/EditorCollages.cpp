@@ -30,7 +30,7 @@ void BaseEditorViewController::presentCollages() {
 }
 
 QString BaseEditorViewController::whyNoFilms() const {
-    return project->numberOfPages > 1 ? localized("editor.films_need_one_page") : QString();
+    return project->numberOfPages > 1 && !page()->videoAsset ? localized("editor.films_need_one_page") : QString();
 }
 
 void BaseEditorViewController::openCollageEditor(const Ref<CollageInfo>& collage, const Ref<VideoItem>& clip) {

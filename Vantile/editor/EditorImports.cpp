@@ -37,8 +37,8 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
 // trimmed first. What cannot be taken is told at the end.
 void EditorViewController::takeFilms(std::vector<PickedAsset> films, const std::optional<Error>& failure) {
     if (films.empty()) return failure ? showFailure(*failure) : void();
-    if (project->numberOfPages > 1) return showFailure({"editor", 1, localized("editor.films_need_one_page")});
     if (page()->videoAsset) return addClips(films, {}, nullptr, failure);
+    if (const QString why = whyNoFilms(); !why.isEmpty()) return showFailure({"editor", 1, why});
     const PickedAsset first = films.front();
     films.erase(films.begin());
     const std::function<void()> goOn =

@@ -242,6 +242,8 @@ void VideoSpeedViewController::setSpeed(double speed) {
 void VideoSpeedViewController::toggleKeepPitch() {
     keepPitchOn = !keepPitchOn;
     updateKeepPitchButton();
+    // Its other picture may be wider.
+    view()->setNeedsLayout();
     UISelectionFeedbackGenerator().selectionChanged();
     change([&] { model->setClipSpeed(clipIndex(), speedAt(slider->value), keepPitchOn); });
 }

@@ -89,6 +89,17 @@ TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
     EXPECT_TRUE(page().videoClips.empty());
 }
 
+TEST_F(ImportsTest, aFilmWithATitlePageStillTakesClips) {
+    pictures.video("waves.mov", 2, {180, 320});
+    newProject();
+    screen.dropFiles({pictures.path("waves.mov")});
+    waitFor("a film", [&] { return page().videoClips.size() == 1; });
+    editor()->project->addPage();
+    screen.wait(0.5);
+    screen.dropFiles({pictures.path("waves.mov")});
+    waitFor("another clip", [&] { return page().videoClips.size() == 2; });
+}
+
 TEST_F(ImportsTest, oneBrokenFilmKeepsNoOtherAway) {
     newProject();
     pictures.video("waves.mov", 1, {180, 320});
