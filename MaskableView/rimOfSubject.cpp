@@ -31,6 +31,9 @@ Ref<CGImage> rimOfSubject(const CGImage& photo, const CGRect& part, const QImage
     QImage gray = mask.convertToFormat(QImage::Format_Alpha8);
     gray.reinterpretAsFormat(QImage::Format_Grayscale8);
     const QImage under = photoUnder(mask, photo, part);
+    // Soft strokes over each other end a hair below the whole, which is no rim: lines would be seen in what is
+    // restored.
+    constexpr int nearlyWhole = 240;
     QImage rim = cutOut(make<CGImage>(under), make<CGImage>(gray))->pixels();
     for (int y = 0; y < rim.height(); ++y) {
         const auto* photoPixels = reinterpret_cast<const QRgb*>(under.constScanLine(y));
@@ -38,7 +41,7 @@ Ref<CGImage> rimOfSubject(const CGImage& photo, const CGRect& part, const QImage
         for (int x = 0; x < rim.width(); ++x) {
             const int alpha = qAlpha(pixels[x]);
             // Where the photo itself is clear, nothing of its old ground is left.
-            const bool hasGround = alpha > 0 && alpha < 255 && qAlpha(photoPixels[x]) == 255;
+            const bool hasGround = alpha > 0 && alpha < nearlyWhole && qAlpha(photoPixels[x]) == 255;
             pixels[x] = hasGround ? qUnpremultiply(pixels[x]) | 0xFF000000 : 0;
         }
     }

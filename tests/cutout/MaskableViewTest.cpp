@@ -149,9 +149,11 @@ TEST(MaskableView, TheRimGetsTheColoursOfTheSubject) {
             .scaled(600, 600, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     };
     const QImage photo = disc(Qt::white, QColor(200, 40, 30), QImage::Format_RGB32);
-    const QImage mask = disc(Qt::transparent, Qt::white, QImage::Format_ARGB32_Premultiplied);
+    QImage mask = disc(Qt::transparent, Qt::white, QImage::Format_ARGB32_Premultiplied);
+    mask.setPixel(300, 250, qPremultiply(qRgba(255, 255, 255, 252)));
     const QImage rim = rimOfSubject(*make<CGImage>(photo), {0, 0, 1, 1}, mask)->pixels();
     EXPECT_EQ(qAlpha(rim.pixel(300, 300)), 0) << "There the photo is right";
+    EXPECT_EQ(qAlpha(rim.pixel(300, 250)), 0) << "and here, where strokes have left nearly all of it";
     double before = 0, after = 0;
     int count = 0;
     for (int x = 0; x < 300; ++x) {
