@@ -41,10 +41,11 @@ CGSize uprightSize(const AVAssetTrack& track) {
 // Puts pieces of one track at the end of another, and changes their pace.
 class Insertion {
 public:
-    Insertion(const AVAssetTrack& source, AVMutableCompositionTrack& target, CMTime at)
+    Insertion(const AVAssetTrack& source, AVMutableCompositionTrack& target, CMTime at, bool keepsPitch)
         : source(source)
         , target(target)
-        , end(at) {}
+        , end(at)
+        , keepsPitch(keepsPitch) {}
 
     // The clip plays on without what its file does not hold.
     void add(const CMTimeRange& range, std::optional<CMTime> duration) {
@@ -58,7 +59,7 @@ public:
             // A sound that ends before its pictures keeps their pace. Less than two milliseconds are a rounding error.
             const bool isWhole = inserted.duration + CMTime(2, 1000) >= range.duration;
             const double part = inserted.duration.seconds() / range.duration.seconds();
-            target.scaleTimeRange(inserted, isWhole ? *duration : *duration * part);
+            target.scaleTimeRange(inserted, isWhole ? *duration : *duration * part, !keepsPitch);
         }
         end = std::max(end, target.timeRange().end());
     }
@@ -67,6 +68,7 @@ private:
     const AVAssetTrack& source;
     AVMutableCompositionTrack& target;
     CMTime end;
+    const bool keepsPitch;
 };
 
 // A track has one pace for each piece, so a curve becomes steps: at most sixteen, none too short to be worth it. Each
@@ -96,7 +98,7 @@ void insertAlongCurve(Insertion& insertion, const std::vector<SpeedCurvePoint>& 
 
 void insertClip(VideoItem& clip, const AVAssetTrack& source, AVMutableCompositionTrack& target, CMTime at) {
     const CMTime start = trimStart(clip), duration = clip.trimmedDuration();
-    Insertion insertion(source, target, at);
+    Insertion insertion(source, target, at, clip.keepPitch);
     if (clip.speedCurve && clip.speedCurve->size() >= 2) {
         insertAlongCurve(insertion, *clip.speedCurve, start.seconds(), duration.seconds(), shownDuration(clip));
     } else {
@@ -119,13 +121,6 @@ CGAffineTransform clipLayerTransform(const AVAssetTrack& track, const CATransfor
                                     .rotatedBy(parts.rotation[2])
                                     .scaledBy(parts.scale[0], parts.scale[0])
                                     .translatedBy(-rect.midX(), -rect.midY()));
-}
-
-// Voices that change with the speed are heard as soon as one clip asks for it.
-AVAudioTimePitchAlgorithm pitchAlgorithm(const std::vector<Ref<VideoItem>>& clips) {
-    const bool varies = std::ranges::any_of(
-        clips, [](const auto& clip) { return (clip->speed != 1 || clip->speedCurve) && !clip->keepPitch; });
-    return varies ? AVAudioTimePitchAlgorithm::varispeed : AVAudioTimePitchAlgorithm::spectral;
 }
 
 double even(double length) {
@@ -153,7 +148,7 @@ PageComposition EditorModel::makeComposition() const {
         audio.push_back(composition->addMutableTrack(AVMediaType::audio));
     }
 
-    PageComposition result{composition, {}, {}, pitchAlgorithm(videoClips)};
+    PageComposition result{composition, {}, {}};
     CMTime start = CMTime::zero;
     for (std::size_t i = 0; i < videoClips.size(); ++i) {
         VideoItem& clip = *videoClips[i];

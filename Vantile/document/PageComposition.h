@@ -10,7 +10,6 @@
 class AVMutableComposition;
 class AVMutableVideoComposition;
 class ClipTransitionInstruction;
-enum class AVAudioTimePitchAlgorithm;
 
 // The clips of a page on tracks, one after the other.
 struct PageComposition {
@@ -18,8 +17,6 @@ struct PageComposition {
     // Of each clip.
     std::vector<CMTime> clipStartTimes;
     std::vector<CMPersistentTrackID> audioTrackIDs;
-    // How clips at another speed sound, in players and exports alike.
-    AVAudioTimePitchAlgorithm pitchAlgorithm = {};
 };
 
 // What is to be seen when.

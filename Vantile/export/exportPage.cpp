@@ -92,7 +92,7 @@ Task<QUrl> renderFilm(Ref<EditorModel> page, FilmOptions options) {
         session->outputURL = file;
         session->videoComposition = film.pictures;
         session->audioMix = page->makeAudioMix(film.clips);
-        session->audioTimePitchAlgorithm = film.clips.pitchAlgorithm;
+        session->audioTimePitchAlgorithm = AVAudioTimePitchAlgorithm::spectral;
         co_await runExport(session, [progress = options.progress](double done) {
             if (progress) progress(done, ExportType::video);
         });

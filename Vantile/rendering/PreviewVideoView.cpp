@@ -69,7 +69,7 @@ void PreviewVideoView::reloadPlayerItem() {
     if (const auto page = pageWithClips()) {
         timeline = std::make_unique<PageComposition>(page->makeComposition());
         film = make<AVPlayerItem>(timeline->composition);
-        film->audioTimePitchAlgorithm = timeline->pitchAlgorithm;
+        film->audioTimePitchAlgorithm = AVAudioTimePitchAlgorithm::spectral;
         film->videoComposition = page->makeVideoComposition(*timeline);
         film->audioMix = page->makeAudioMix(*timeline);
     } else if (const auto own = asset()) {

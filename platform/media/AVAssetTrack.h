@@ -27,6 +27,8 @@ struct AVCompositionTrackSegment {
     CMTimeMapping timeMapping;
     std::shared_ptr<const MediaFile> file;
     int stream = 0;
+    // Its sound is higher the faster it plays, also in a film that keeps the pitch of all others.
+    bool isVarispeed = false;
 
     bool isEmpty() const { return !file; }
 };

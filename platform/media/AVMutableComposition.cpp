@@ -56,7 +56,7 @@ void AVMutableCompositionTrack::insertTimeRange(const CMTimeRange& range, const 
         throw AVError::make(AVError::unknown, "nothing to insert");
 
     const CMTime end = timeRange().end();
-    if (at > end) segments_.push_back({{{}, {end, at - end}}, nullptr, 0});
+    if (at > end) segments_.push_back({.timeMapping = {{}, {end, at - end}}});
     const std::size_t index = cut(at);
     for (AVCompositionTrackSegment& piece : pieces)
         piece.timeMapping.target.start = at + (piece.timeMapping.target.start - wanted.start);
@@ -72,7 +72,7 @@ void AVMutableCompositionTrack::removeTimeRange(const CMTimeRange& range) {
     closeRanks(first);
 }
 
-void AVMutableCompositionTrack::scaleTimeRange(const CMTimeRange& range, CMTime duration) {
+void AVMutableCompositionTrack::scaleTimeRange(const CMTimeRange& range, CMTime duration, bool isVarispeed) {
     const CMTimeRange scaled = range.intersection(timeRange());
     if (scaled.duration <= CMTime::zero || !duration.isNumeric() || duration <= CMTime::zero) return;
     const std::size_t first = cut(scaled.start), last = cut(scaled.end());
@@ -82,6 +82,7 @@ void AVMutableCompositionTrack::scaleTimeRange(const CMTimeRange& range, CMTime 
         const CMTime end = i + 1 == last ? pace.target.end() : pace.targetTime(target.end());
         target.start = i == first ? scaled.start : segments_[i - 1].timeMapping.target.end();
         target.duration = last - first == 1 ? duration : end - target.start;
+        segments_[i].isVarispeed = isVarispeed;
     }
     closeRanks(last);
 }

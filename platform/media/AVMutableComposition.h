@@ -20,8 +20,9 @@ public:
     void insertTimeRange(const CMTimeRange& range, const AVAssetTrack& track, CMTime at);
     // What lies behind moves forward.
     void removeTimeRange(const CMTimeRange& range);
-    // Plays the range faster or slower. What lies behind keeps its pace and moves.
-    void scaleTimeRange(const CMTimeRange& range, CMTime duration);
+    // Plays the range faster or slower. What lies behind keeps its pace and moves. The pitch is up to who plays the
+    // film, unless it `isVarispeed`.
+    void scaleTimeRange(const CMTimeRange& range, CMTime duration, bool isVarispeed = false);
 
     // How the pictures of each piece lie, under names that the caller makes up.
     std::map<QString, CGAffineTransform> positionTransforms;

@@ -65,6 +65,7 @@ public:
             const AVCompositionTrackSegment* segment;
             const CMTimeMapping& mapping() const { return segment->timeMapping; }
             bool hasSpeed() const { return mapping().source.duration != mapping().target.duration; }
+            bool isVarispeed() const { return segment->isVarispeed; }
         };
         std::vector<Piece> all;
         for (const std::unique_ptr<Track>& track : tracks) {
@@ -89,10 +90,11 @@ public:
             if (const Piece* after = next(piece)) before[after] = &piece;
         }
         for (const Piece& first : all) {
-            if (first.track->stretchedSounds.contains(first.segment)) continue;
+            if (first.isVarispeed() || first.track->stretchedSounds.contains(first.segment)) continue;
             std::vector<const Piece*> row{&first};
             const Piece* after = next(first);
-            while (after && (after->track == row.back()->track || (after->hasSpeed() && row.back()->hasSpeed()))) {
+            while (after && !after->isVarispeed() &&
+                   (after->track == row.back()->track || (after->hasSpeed() && row.back()->hasSpeed()))) {
                 row.push_back(after);
                 after = next(*after);
             }

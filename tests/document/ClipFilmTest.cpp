@@ -11,6 +11,7 @@
 #include "platform/media/AVAudioMix.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/CVPixelBuffer.h"
+#include "platform/media/SoundRenderer.h"
 #include "tests/document/ClipPage.h"
 #include "tests/support/TestClock.h"
 
@@ -105,6 +106,36 @@ TEST(ClipFilm, TwoClipsDissolveInPictureAndSound) {
         EXPECT_NEAR(toneIn(heard, 400, time - 0.1, time + 0.1), low, 0.03) << time;
         EXPECT_NEAR(toneIn(heard, 1100, time - 0.1, time + 0.1), high, 0.03) << time;
     }
+}
+
+TEST(ClipFilm, EachClipDecidesAboutItsPitch) {
+    const Clips clips;
+    record(clips, "red.mov", qRgb(200, 0, 0), 400);
+    const auto page = pageOf(clips, {"red.mov", "red.mov", "red.mov"});
+    page->setClipSpeed(0, 0.5, false);
+    page->setClipSpeed(1, 2, true);
+    page->setClipSpeedCurve(2, std::vector<SpeedCurvePoint>{{0, 2}, {1, 2}}, {});
+    // Of two channels that are heard as one.
+    const double height = 0.4 * std::numbers::sqrt2;
+    const auto expectTones = [&](const std::vector<double>& frequencies) {
+        const PageComposition made = page->makeComposition();
+        SoundRenderer sound(made.composition->tracks(), page->makeAudioMix(made), {48000, 1},
+                            AVAudioTimePitchAlgorithm::spectral);
+        for (std::size_t clip = 0; clip < 3; ++clip) {
+            const float* start = sound.read(qint64((made.clipStartTimes[clip].seconds() + 0.1) * 48000), 80000);
+            const std::vector<double> heard(start, start + 80000);
+            const double frequency = frequencies[clip];
+            EXPECT_NEAR(toneIn(heard, frequency, 0.8, 0.85), height, 0.05) << clip;
+            // The pieces of a curve have no joints.
+            const double steepest = height * 2 * std::numbers::pi * frequency / 48000;
+            for (std::size_t i = 1; i < heard.size(); ++i)
+                ASSERT_LT(std::abs(heard[i] - heard[i - 1]), 1.3 * steepest) << clip << " at " << double(i) / 48000;
+        }
+    };
+    expectTones({200, 400, 400});
+    page->setClipSpeed(0, 0.5, true);
+    page->setClipSpeed(2, 1, false);
+    expectTones({400, 400, 800});
 }
 
 // The pieces of a curve belong to their clip, however near the next one begins.

@@ -20,7 +20,7 @@ double wave(double frequency, double time) {
 // Pieces of a file, one after the other, each of the same length there. They lie on so many tracks in turn, and each
 // opens the file by itself, as the clips of a page do.
 Ref<AVMutableComposition> inPieces(const QUrl& sound, double length, const std::vector<double>& speeds,
-                                   std::size_t trackCount = 1) {
+                                   std::size_t trackCount = 1, std::optional<std::size_t> varispeed = std::nullopt) {
     const auto composition = make<AVMutableComposition>();
     std::vector<Ref<AVMutableCompositionTrack>> tracks;
     while (tracks.size() < trackCount)
@@ -32,7 +32,7 @@ Ref<AVMutableComposition> inPieces(const QUrl& sound, double length, const std::
         const auto asset = make<AVURLAsset>(sound);
         track->insertTimeRange({piece * double(i), piece}, *audioTrack(*asset), cursor);
         const CMTime duration = CMTime::fromSeconds(length / speeds[i], 48000);
-        if (speeds[i] != 1) track->scaleTimeRange({cursor, piece}, duration);
+        if (speeds[i] != 1) track->scaleTimeRange({cursor, piece}, duration, i == varispeed);
         cursor = cursor + duration;
     }
     return composition;
@@ -94,6 +94,25 @@ TEST(Pitch, ACurveHasNoJointsAndKeepsTime) {
             ++place;
         EXPECT_NEAR(double(place) / 48000, expected, 0.02) << speed;
         start += 0.25 / speed;
+    }
+}
+
+TEST(Pitch, OnePieceFollowsItsSpeedAndTheOthersDoNot) {
+    const Clips clips;
+    const QUrl tone = clips.sound("tone.wav", 6, [](double time) { return wave(440, time); });
+    const double steepest = 0.5 * 2 * std::numbers::pi * 880 / 48000;
+    for (const std::size_t tracks : {1u, 2u}) {
+        for (const std::size_t varispeed : {0u, 1u, 2u}) {
+            const auto samples =
+                heard(inPieces(tone, 2, {2, 2, 2}, tracks, varispeed), AVAudioTimePitchAlgorithm::spectral);
+            for (std::size_t i = 0; i < 3; ++i) {
+                const double frequency = i == varispeed ? 880 : 440, middle = double(i) + 0.5;
+                EXPECT_NEAR(toneIn(samples, frequency, middle - 0.2, middle + 0.2), 0.5, 0.06) << varispeed << i;
+                EXPECT_LT(toneIn(samples, 1320 - frequency, middle - 0.2, middle + 0.2), 0.02) << varispeed << i;
+            }
+            for (std::size_t i = 480; i + 480 < samples.size(); ++i)
+                ASSERT_LT(std::abs(samples[i] - samples[i - 1]), 1.2 * steepest) << "a click at " << double(i) / 48000;
+        }
     }
 }
 
