@@ -3,6 +3,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/EditorScreen.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/imports/PageMedia.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/store/Project.h"
@@ -20,8 +21,10 @@ void tell(const Error& error) {
 void open(UIViewController& screen, const PickedAsset& film) {
     AnalyticsProvider::reportEvent("Subtitles", film.isVideo ? "Show Video Editor" : "Show Photo Editor");
     const auto project = ProjectManager::shared()->createProject(nullptr);
+    EditorModel& page = *project->currentModel.get();
     try {
-        if (!setBackgroundMedia(*project->currentModel.get(), film)) throw unreadableFile(film.isVideo);
+        if (film.isVideo) page.restoreCanvas(usualCanvas(film), page.customCanvasSize);
+        if (!setBackgroundMedia(page, film)) throw unreadableFile(film.isVideo);
     } catch (const Error& error) {
         ProjectManager::shared()->deleteProject(project->url());
         return tell(error);

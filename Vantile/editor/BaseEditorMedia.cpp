@@ -1,4 +1,3 @@
-#include "PellamFoundation/media/Assets.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
@@ -15,7 +14,6 @@
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UndoManager.h"
-#include "platform/media/AVAsset.h"
 #include "platform/ui/UISheetPresentationController.h"
 
 namespace {
@@ -71,7 +69,7 @@ void BaseEditorViewController::takeShape(const PickedAsset& film) {
     const bool isUntouched = shown->isEmpty() && shown->canvasType == CanvasType::canvas9x16 &&
                              project->numberOfPages == 1 && shown->undoManager && !shown->undoManager->canUndo();
     if (!film.isVideo || !isUntouched) return;
-    const CanvasType shape = nearestCanvas(videoNaturalRatio(*make<AVURLAsset>(film.url)));
+    const CanvasType shape = usualCanvas(film);
     if (shape != shown->canvasType) shown->restoreCanvas(shape, shown->customCanvasSize);
 }
 

@@ -157,6 +157,17 @@ TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
     EXPECT_NEAR(way(1), 0, 1e-6);
 }
 
+TEST_F(FilmTest, captionsBeginInTheShapeOfTheirFilm) {
+    screen.tap("Captions");
+    see("waves.mov");
+    screen.wait(0.5);
+    screen.tap("waves.mov");
+    waitFor("the editor", [&] { return editor() && page().videoAsset; });
+    screen.wait(1);
+    EXPECT_EQ(page().canvasType, CanvasType::canvas16x9);
+    screen.save("film-captions-shape");
+}
+
 TEST_F(FilmTest, captionsAreHeldWhereTheyAreSeen) {
     begin();
     screen.press(UIKey::Code::escape);
