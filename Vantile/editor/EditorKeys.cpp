@@ -53,8 +53,10 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     // A text that is typed takes its letters back by itself.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
     if (!isTyping() && (isUndo || isRedo)) {
-        // What is still held is the last thing that was done.
+        // What is still held is the last thing that was done. A clip is not in its new place before it is let go.
+        const bool isCarrying = videoEditorController && videoEditorController->videoEditorView->isCarryingClip();
         view()->window()->cancelTouches();
+        if (isCarrying) return true;
         return isUndo && !key.shift ? undo() : redo(), true;
     }
     if (subtitlesController && subtitlesController->takeKey(key)) return true;

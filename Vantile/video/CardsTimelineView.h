@@ -46,6 +46,7 @@ public:
     // Cards wait to be carried, until somebody taps beside them.
     bool isReorderMode() const { return reorderMode; }
     void setReorderMode(bool isOn);
+    bool isCarrying() const { return drag.has_value(); }
 
     // Nothing for those that do not exist.
     std::optional<CGRect> cardFrame(int clip) const;

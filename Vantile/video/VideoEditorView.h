@@ -96,6 +96,8 @@ public:
     std::optional<int> markedClip() const;
     void markClip(std::optional<int> clip);
     std::function<void()> markChanged;
+    // On the strip or as a card. It stays where it was if that is cancelled.
+    bool isCarryingClip() const;
     // Where a transition is being chosen. The joint is that after a clip.
     void markJoint(const Ref<VideoItem>& clipBefore);
 

@@ -226,6 +226,10 @@ void VideoEditorView::carry(double finger) {
     bringSubviewToFront(jointLine);
 }
 
+bool VideoEditorView::isCarryingClip() const {
+    return carried || cardsView->isCarrying();
+}
+
 void VideoEditorView::drop(bool isMoved) {
     if (!carried) return;
     sideScrolling.end();

@@ -139,6 +139,31 @@ TEST_F(FilmTest, aQuickHandCarriesTheCardThatItTook) {
     EXPECT_TRUE(screen.shows("Transitions"));
 }
 
+// What is still held is taken back, and no more.
+TEST_F(FilmTest, aClipThatIsCarriedGoesHomeByUndo) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    page().moveClip(2, 0);
+    screen.wait(0.5);
+    const std::vector<double> before{5, 4, 3};
+    for (const bool isCard : {false, true}) {
+        if (isCard) screen.tap("Show clips");
+        screen.wait(1);
+        screen.touchDown(middle(2));
+        screen.moveTo({clip(0).minX() + 5, middle(2).y});
+        screen.wait(0.3);
+        screen.shortcut('z');
+        screen.wait(0.3);
+        EXPECT_EQ(lengths(), before) << isCard;
+        screen.touchUp();
+        screen.wait(0.5);
+        EXPECT_EQ(lengths(), before) << isCard;
+    }
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5}));
+}
+
 TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
     begin();
     screen.press(UIKey::Code::escape);
