@@ -11,6 +11,9 @@ class UIImage;
 // belong to.
 class SubtitlesData : public Object {
 public:
+    // The nearest time at which there is something to read.
+    double readableTime(double time) const;
+
     std::map<QString, QString> subtitleID;
     std::map<SubtitlesTextCache, Ref<UIImage>> subtitleImages;
     std::vector<Ref<SubtitlesRow>> subtitleRows;

@@ -3,6 +3,7 @@
 #include "Vantile/document/ClipTrim.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/CardsTimelineView.h"
@@ -459,6 +460,10 @@ void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
     const double resting = settings.restingTime(seen.seconds());
     if ((seen == start || seen == end) && std::abs(resting - seen.seconds()) > 0.001)
         seen = CMTime::fromSeconds(resting, 1000);
+    if (settings.subtitles) {
+        const double readable = (*found)->subtitlesData()->readableTime(seen.seconds());
+        if (readable != seen.seconds()) seen = CMTime::fromSeconds(readable, 1000);
+    }
     // Words are short: their middle is the best place to read them.
     if (form == Form::words && (!isStill() || seen != now))
         seen = CMTime::fromSeconds((start.seconds() + end.seconds()) / 2, start.timescale);

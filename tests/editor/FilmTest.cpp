@@ -596,6 +596,28 @@ TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
     EXPECT_FALSE(timeline()->markedClip());
 }
 
+TEST_F(FilmTest, theBarOfCaptionsLeadsToTheirWords) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    const auto said =
+        make<Subtitles>(std::vector{make<SubtitleSegment>(u"bye"_s, 1.0, 1.0, SubtitleSegmentBreakMode::auto_),
+                                    make<SubtitleSegment>(u"hello"_s, 8.0, 1.0, SubtitleSegmentBreakMode::auto_)},
+                        12);
+    said->resolveBreakModes();
+    page().setSubtitles(said);
+    for (const auto& [from, to] : {std::pair{0.5, 1.5}, {1.7, 1.7}, {4, 1.5}, {6, 8.5}, {8.3, 8.3}, {11, 8.5}}) {
+        page().currentTime = CMTime::fromSeconds(from, 1000);
+        screen.wait(0.3);
+        screen.tap(CGPoint{middle(1).x, clip(0).minY() - 68});
+        screen.wait(0.4);
+        EXPECT_EQ(editor()->baseEditorView->focusedModelID.get(), page().subtitlesModel()->id);
+        EXPECT_NEAR(time(), to, 0.01) << from;
+        screen.save("film-captions-bar");
+        screen.press(UIKey::Code::escape);
+        screen.press(UIKey::Code::escape);
+    }
+}
+
 TEST_F(FilmTest, aTitleIsShownInItsPlace) {
     begin();
     beginText();
