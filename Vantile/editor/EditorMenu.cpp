@@ -184,11 +184,15 @@ void EditorViewController::copySelection() {
         tellOfCopy("viewer.group_copied", nullptr);
     } else if (const auto element = as<PreviewContentView>(item)) {
         Task<>::start([self = Ref(this), model = element->model] { return self->copyElement(model); });
+    } else if (markedClip()) {
+        showToast(localized("editor.clips_are_doubled"), {});
     }
 }
 
 void EditorViewController::cutSelection() {
     const Ref<PreviewView> item = editorView->focusedPreview->preview;
+    // It says that there is another way.
+    if (!item && markedClip()) return copySelection();
     if (!item || itemToCopy(editorView->focusedPreview) != item) return;
     copySelection();
     editorView->handleKey({.code = UIKey::Code::deleteForward});

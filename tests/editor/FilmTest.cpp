@@ -585,6 +585,10 @@ TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
     waitFor("the film from its start", [&] { return time() > 0.3 && time() < 4; });
     screen.tap("Pause");
     screen.tap(middle(1));
+    screen.shortcut('c');
+    screen.wait(0.4);
+    EXPECT_TRUE(screen.shows("Clips cannot be copied. Ctrl + D adds another one like it."));
+    screen.save("film-clip-not-copied");
     screen.shortcut('d');
     screen.wait(0.5);
     EXPECT_EQ(lengths(), (std::vector{4.0, 3.0, 3.0, 5.0}));
