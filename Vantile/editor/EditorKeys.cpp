@@ -28,7 +28,7 @@ bool isEditKey(const UIKey& key) {
 
 bool isArrow(const UIKey& key) {
     using enum UIKey::Code;
-    return (key.code == left || key.code == right || key.code == up || key.code == down) && !key.control && !key.alt;
+    return (key.code == left || key.code == right || key.code == up || key.code == down) && !key.control;
 }
 
 // Whoever has come to the strip by keys goes from tool to tool, and the page stays as it is.

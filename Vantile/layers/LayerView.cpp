@@ -412,6 +412,8 @@ bool LayerView::keyPressed(const UIKey& key) {
     }
     if (!isDeletion && !key.isShortcut(u'x') && !key.isShortcut(u'c') && !key.isShortcut(u'd'))
         return PassThroughView::keyPressed(key);
+    // From a button of the row, which may go with it.
+    tableView->focus(*row);
     if (!isFixed) {
         page()->select(id);
         return PassThroughView::keyPressed(key);

@@ -13,6 +13,7 @@ class CarriedItem;
 class EdgeScrolling;
 class FocusRing;
 class SectionIndexView;
+class UIControl;
 class UIPanGestureRecognizer;
 
 // What tables and collections have in common: cells for the items in sight, which one is chosen, and how items come, go
@@ -107,8 +108,9 @@ public:
     // comes back finds the item again from which he went, or else the chosen one.
     bool remembersLastFocusedIndexPath = true;
     Ref<ListCell> focusedCell() const { return focused ? cellForItem(*focused) : nullptr; }
-    // The one with the line around it. There is none after a tap.
-    std::optional<IndexPath> itemOfKeys() const { return isFocusSeen && isFirstResponder() ? focused : std::nullopt; }
+    // The one with the line around it or around one of its buttons. There is none after a tap.
+    std::optional<IndexPath> itemOfKeys() const;
+    // Whoever is at a button of an item comes to the item itself.
     void focus(IndexPath item);
     bool canBecomeFirstResponder() const override;
     bool becomeFirstResponder() override;
@@ -234,6 +236,9 @@ private:
     void gatherUpToFinger();
     std::optional<IndexPath> next(IndexPath item, int step) const;
     std::optional<IndexPath> neighbour(IndexPath item, UIKey::Code way);
+    // By the keys, within an item.
+    Ref<UIControl> reachedButton() const;
+    bool goToSameButton(UIKey::Code way);
     void showFocus();
     IndexPath placeOf(IndexPath item) const;
     void land();

@@ -4,6 +4,7 @@
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ListView.h"
+#include "platform/ui/UIControl.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIWindow.h"
 
@@ -218,9 +219,29 @@ bool ListView::resignFirstResponder() {
     return true;
 }
 
+Ref<UIControl> ListView::reachedButton() const {
+    const auto button = window() ? as<UIControl>(window()->firstResponder()) : nullptr;
+    return button && !button->textInput() && button->isDescendantOf(*this) && hasKeyboardFocus(*button) ? button
+                                                                                                        : nullptr;
+}
+
+std::optional<IndexPath> ListView::itemOfKeys() const {
+    if (isFirstResponder()) return isFocusSeen ? focused : std::nullopt;
+    const auto button = reachedButton();
+    const UIView* cell = button.get();
+    while (cell && cell->superview() != this)
+        cell = cell->superview();
+    const auto* found = dynamic_cast<const ListCell*>(cell);
+    return found ? indexPathForCell(*found) : std::nullopt;
+}
+
 void ListView::focus(IndexPath item) {
     const auto before = isFocusSeen ? focused : std::nullopt;
     if (!mayMoveFocus(before, item)) return;
+    if (const auto button = reachedButton()) {
+        button->resignFirstResponder();
+        followWithKeys(*this);
+    }
     focused = item;
     isFocusSeen = true;
     constexpr double margin = 8;
@@ -268,8 +289,28 @@ std::optional<IndexPath> ListView::neighbour(IndexPath item, UIKey::Code way) {
     return best;
 }
 
+// As from the eye of a layer to that of the next one. Items that have none are left out.
+bool ListView::goToSameButton(UIKey::Code way) {
+    const auto button = reachedButton();
+    const auto from = itemOfKeys(), before = focused;
+    if (!button || !from) return false;
+    const CGPoint offset = contentOffset();
+    for (auto next = neighbour(*from, way); next; next = neighbour(*next, way)) {
+        // Only there its buttons can be reached.
+        focused = next;
+        scrollRectToVisible(frameOfItem(*next), false);
+        layoutIfNeeded();
+        if (moveAmongAlike(*button, {0, way == UIKey::Code::up ? -1.0 : 1.0})) return true;
+    }
+    focused = before;
+    setContentOffset(offset, false);
+    return false;
+}
+
 bool ListView::keyPressed(const UIKey& key) {
     using Code = UIKey::Code;
+    const bool isUpOrDown = key.code == Code::up || key.code == Code::down;
+    if (isUpOrDown && !key.control && !key.alt && !key.shift && goToSameButton(key.code)) return true;
     if (!isFirstResponder() || !focused || !exists(*focused) || key.control || key.alt)
         return UIScrollView::keyPressed(key);
     const auto page = [&](double direction) {

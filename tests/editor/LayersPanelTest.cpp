@@ -77,6 +77,42 @@ TEST_F(EditorTest, keysMeanTheRowThatTheyHaveReached) {
     closeEditor();
 }
 
+TEST_F(EditorTest, onTheEyeOfALayerTheKeysMeanThatLayer) {
+    using enum UIKey::Code;
+    newProject();
+    for (const char* name : {"boat.jpg", "tower.jpg", "boat.jpg"})
+        addPhoto("Photo", name);
+    const auto low = elements()[0], middle = elements()[1], high = elements()[2];
+    editor()->layerView->expandPanel();
+    page().select(low->id);
+    screen.wait(0.5);
+    const auto list = onScreen<UITableView>();
+    for (int tries = 0; tries < 30 && !list->itemOfKeys(); ++tries)
+        screen.press(tab);
+    ASSERT_TRUE(list->itemOfKeys());
+    list->focus(IndexPath(0));
+    for (const auto code : {tab, tab, enter, down, enter})
+        screen.press(code);
+    EXPECT_TRUE(high->additionalInfo->isHidden && middle->additionalInfo->isHidden);
+    EXPECT_FALSE(low->additionalInfo->isHidden);
+    EXPECT_FALSE(list->isFirstResponder());
+    EXPECT_EQ(list->itemOfKeys(), IndexPath(1));
+    screen.save("layers-eye");
+
+    const CGRect place = low->normFrame;
+    screen.window().sendKey({.code = up, .alt = true});
+    screen.wait(0.3);
+    EXPECT_EQ(page().rootGroup->tree.get(), std::vector({middle->id, high->id, low->id}));
+    EXPECT_EQ(list->itemOfKeys(), IndexPath(0));
+    for (const auto code : {tab, tab, deleteForward})
+        screen.press(code);
+    screen.wait(0.3);
+    EXPECT_EQ(elements(), std::vector({low, high})) << "another one is selected";
+    EXPECT_EQ(low->normFrame, place);
+    EXPECT_TRUE(list->itemOfKeys());
+    closeEditor();
+}
+
 TEST_F(EditorTest, whatIsDarkLiesOnLightGroundInTheLayers) {
     newProject();
     addText("waves");
