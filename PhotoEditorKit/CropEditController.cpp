@@ -7,6 +7,7 @@
 #include "platform/filters/Placement.h"
 #include "platform/foundation/CADisplayLink.h"
 #include "platform/foundation/Clock.h"
+#include "platform/foundation/Localized.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
@@ -31,6 +32,22 @@ template <class View>
 class Endless final : public View {
 public:
     bool pointInside(CGPoint) const override { return true; }
+};
+
+// The Tab key leads here, and then the arrows move the photo.
+class Stage final : public UIView {
+public:
+    explicit Stage(const Ref<CropOverlayView>& overlay)
+        : overlay(overlay) {}
+
+    bool canBecomeFirstResponder() const override { return true; }
+
+protected:
+    void didBecomeFirstResponder() override { overlay->setIsReached(true); }
+    void didResignFirstResponder() override { overlay->setIsReached(false); }
+
+private:
+    const Ref<CropOverlayView> overlay;
 };
 
 // From the photo to the photo as it is seen, for any size of it.
@@ -94,12 +111,12 @@ std::array<CGPoint, 4> cornersOf(const CGRect& box) {
 
 CropEditController::CropEditController(CGSize size)
     : sourceSize(size)
-    , stage(make<UIView>())
+    , overlay(make<CropOverlayView>())
+    , stage(make<Stage>(overlay))
     , wrapper(make<Endless<UIView>>())
     , scrollView(make<Endless<UIScrollView>>())
     , photo(make<UIView>())
-    , picture(make<UIImageView>())
-    , overlay(make<CropOverlayView>()) {}
+    , picture(make<UIImageView>()) {}
 
 CropEditController::~CropEditController() {
     growing.cancel();
@@ -110,6 +127,7 @@ CropEditController::~CropEditController() {
 void CropEditController::viewDidLoad() {
     view()->setClipsToBounds(true);
     view()->addSubview(stage);
+    stage->setAccessibilityLabel(localized("viewer.photo"));
     stage->addSubview(wrapper);
     stage->addSubview(overlay);
     wrapper->addSubview(scrollView);

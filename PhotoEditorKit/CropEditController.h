@@ -157,6 +157,7 @@ private:
     std::vector<CropState> history;
     std::size_t historyCursor = 0;
 
+    const Ref<CropOverlayView> overlay;
     // All that turns when the photo is turned.
     const Ref<UIView> stage;
     // Tilted, with the photo on it.
@@ -164,7 +165,6 @@ private:
     const Ref<UIScrollView> scrollView;
     const Ref<UIView> photo;
     const Ref<UIImageView> picture;
-    const Ref<CropOverlayView> overlay;
 
     std::optional<CropOverlayView::Handle> activeHandle;
     CGRect resizeStart;

@@ -18,9 +18,11 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
+#include "platform/ui/UIWindow.h"
 
 using namespace Qt::StringLiterals;
 
@@ -174,6 +176,10 @@ void CropMode::photoMoved() {
 bool CropMode::keyPressed(const UIKey& key) {
     using enum UIKey::Code;
     if (!crop || key.control) return false;
+    // An arrow that leads no further among shapes or tools must not move the photo.
+    const auto focused = as<UIView>(screen.view()->window()->firstResponder());
+    if (focused && hasKeyboardFocus(*focused) && !focused->isDescendantOf(*crop->view()))
+        return key.code == up || key.code == down || key.code == left || key.code == right;
     const double way = key.shift ? 10 : 1, factor = key.shift ? 1.2 : 1.02;
     const bool isUp = key.code == up, isDown = key.code == down;
     if (key.alt && (isUp || isDown)) {

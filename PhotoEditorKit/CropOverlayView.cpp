@@ -2,6 +2,9 @@
 
 #include "platform/layers/CABackdropLayer.h"
 #include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/FocusRing.h"
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -25,7 +28,8 @@ void add(CGPath& path, CGPoint start, std::initializer_list<CGPoint> next) {
 } // namespace
 
 CropOverlayView::CropOverlayView()
-    : surroundings(make<CABackdropLayer>())
+    : inside(make<UIView>())
+    , surroundings(make<CABackdropLayer>())
     , hole(make<CAShapeLayer>())
     , grid(lines(0.4, 0.5))
     , outline(lines(0.9, 1))
@@ -40,7 +44,11 @@ CropOverlayView::CropOverlayView()
     grid->setOpacity(0);
     for (const Ref<CALayer>& each : std::initializer_list<Ref<CALayer>>{surroundings, grid, outline, corners})
         layer()->addSublayer(each);
+    inside->setUserInteractionEnabled(false);
+    addSubview(inside);
 }
+
+CropOverlayView::~CropOverlayView() = default;
 
 void CropOverlayView::layoutSubviews() {
     place();
@@ -56,7 +64,12 @@ void CropOverlayView::setShowsGrid(bool shows) {
     grid->setOpacity(shows ? 1 : 0);
 }
 
+void CropOverlayView::setIsReached(bool isReached) {
+    ring = isReached ? FocusRing::within(*inside, 0, UIColor::named(u"systemYellow"_s)) : nullptr;
+}
+
 void CropOverlayView::place() {
+    inside->setFrame(box);
     // The view is turned together with the photo; there must be no end in sight then, either.
     const double beyond = std::max(bounds().width(), bounds().height());
     const CGRect all = bounds().insetBy(-beyond, -beyond);

@@ -5,6 +5,7 @@
 #include <optional>
 
 class CAShapeLayer;
+class FocusRing;
 
 // The frame around the part of a photo that stays. What lies beside it is seen blurred and dark. Touches near the
 // edges belong to the frame, all others to what is beneath.
@@ -21,11 +22,14 @@ public:
     };
 
     CropOverlayView();
+    ~CropOverlayView() override;
 
     const CGRect& cropBox() const { return box; }
     void setCropBox(const CGRect& box);
     // Lines at the thirds.
     void setShowsGrid(bool shows);
+    // By the keys, which move the photo then.
+    void setIsReached(bool isReached);
 
     std::optional<Handle> handle(CGPoint point) const;
     bool pointInside(CGPoint point) const override { return handle(point).has_value(); }
@@ -35,6 +39,9 @@ private:
     void place();
 
     CGRect box;
+    // As large as the frame.
+    const Ref<UIView> inside;
+    std::unique_ptr<FocusRing> ring;
     const Ref<CALayer> surroundings;
     const Ref<CAShapeLayer> hole, grid, outline, corners;
 };

@@ -186,6 +186,26 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
 }
 
 // Whatever is done to a crop is done to the photo: the crop can still be changed, or taken back.
+TEST_F(PhotoEditorTest, arrowsMoveAPhotoInItsFrameOnlyFromThere) {
+    using enum UIKey::Code;
+    screen.tap("Crop");
+    screen.wait(1);
+    screen.window().sendKey({.code = up, .shift = true, .alt = true});
+    screen.wait(1);
+    const auto seen = [&] { return screen.picture(1).copy(120, 300, 150, 100); };
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    const QImage before = seen();
+    for (const char* wanted : {"Rotate", "Photo"}) {
+        for (int tries = 0; tries < 30 && (!reached() || reached()->accessibilityLabel() != wanted); ++tries)
+            screen.press(tab);
+        ASSERT_TRUE(reached() && reached()->accessibilityLabel() == wanted) << wanted;
+        screen.press(down, true);
+        screen.wait(1);
+        EXPECT_EQ(seen() == before, reached()->accessibilityLabel() == "Rotate");
+    }
+    save("photo-editor-crop-keys");
+}
+
 TEST_F(PhotoEditorTest, aCropIsNeverFinal) {
     struct Case {
         const char* name;
