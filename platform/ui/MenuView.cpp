@@ -1,5 +1,6 @@
 #include "platform/ui/MenuView.h"
 
+#include "platform/foundation/HeldKey.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIControl.h"
@@ -354,13 +355,17 @@ bool MenuView::openMenu(CGPoint point) {
     return in->openMenuAt(convertTo(in.get(), point));
 }
 
+void MenuView::markFirst() {
+    panels.back()->mark(1);
+}
+
 bool MenuView::keyPressed(const UIKey& key) {
     Panel& panel = *panels.back();
     const Ref<Row> row = panel.markedRow();
     const auto chooseIt = [&] {
         const std::size_t before = panels.size();
         choose(row->element, *row);
-        if (panels.size() > before) panels.back()->mark(1);
+        if (panels.size() > before) markFirst();
     };
     switch (key.code) {
     case UIKey::Code::down:
@@ -371,7 +376,8 @@ bool MenuView::keyPressed(const UIKey& key) {
         panel.mark(-1);
         break;
     case UIKey::Code::enter:
-        if (row) chooseIt();
+        // The key that has opened the menu may still be held.
+        if (row && !HeldKey::isRepeating) chooseIt();
         break;
     case UIKey::Code::right:
         if (row && as<UIMenu>(row->element)) chooseIt();

@@ -19,6 +19,8 @@ public:
     ~MenuView() override;
 
     void close();
+    // Whoever has opened it by a key goes on from there.
+    void markFirst();
     // Below the menu, above the screen. What is raised grows while the screen gets darker.
     void showPreview(const Ref<UIView>& preview, bool isRaised = false);
     static constexpr double raisedScale = 1.06, gapBelowRaised = 12, width = 250;

@@ -3,6 +3,7 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
+#include "platform/ui/MenuView.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIPresentationController.h"
@@ -89,7 +90,11 @@ bool UIWindow::sendKey(const UIKey& key) {
     }
     const bool isSpace = key.code == UIKey::Code::character && key.characters == QLatin1String(" ");
     if (key.code != UIKey::Code::tab) expectOpening(*this, key.code == UIKey::Code::enter || isSpace);
-    return responder ? responder->keyPressed(key) : keyPressed(key);
+    const Ref<UIResponder> menu = keyCatcher.lock();
+    const bool isTaken = responder ? responder->keyPressed(key) : keyPressed(key);
+    const Ref<MenuView> opened = as<MenuView>(keyCatcher.lock());
+    if (opened && opened != menu) opened->markFirst();
+    return isTaken;
 }
 
 bool UIWindow::programMayEnd() const {

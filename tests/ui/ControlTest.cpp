@@ -269,7 +269,12 @@ TEST(ButtonTest, opensItsMenu) {
     screen.wait(1);
     screen.tap("New");
     screen.wait(1);
+    // By a key the first entry is marked.
+    for (const auto code : {UIKey::Code::tab, UIKey::Code::enter, UIKey::Code::enter}) {
+        screen.press(code);
+        screen.wait(1);
+    }
     button->setMenu(nullptr);
     button->performPrimaryAction();
-    EXPECT_EQ(log, QStringList({"Old", "New", "action"}));
+    EXPECT_EQ(log, QStringList({"Old", "New", "New", "action"}));
 }
