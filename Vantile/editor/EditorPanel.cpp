@@ -13,6 +13,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
@@ -137,6 +138,7 @@ bool EditorPanel::isList() const {
 }
 
 void EditorPanel::comeForward() {
+    expectEntry(*view);
     setIsOpen(true);
     if (wanted) wanted();
 }

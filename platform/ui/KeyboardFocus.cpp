@@ -2,6 +2,7 @@
 
 #include "platform/ui/ListView.h"
 #include "platform/ui/ReadTogether.h"
+#include "platform/ui/UIButton.h"
 #include "platform/ui/UIControl.h"
 #include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
@@ -14,14 +15,17 @@
 namespace {
 
 constexpr double highest = 88;
+// In widths of a control.
+constexpr double farAway = 4;
 
 // By the Tab key, and where it had been before: there it goes on once what it reached has gone.
 Weak<UIResponder> reached;
 std::vector<Weak<UIView>> before;
 // The foremost one when the key was last pressed.
 Weak<UIViewController> lastScreen;
-// All that could be reached when Return or Space was pressed, unless another key came since.
-std::vector<Weak<UIView>> beforeOpening;
+// All that could be reached when Return or Space was pressed, unless another key came since, and the parts of the
+// screen that held it.
+std::vector<std::pair<Weak<UIView>, Weak<UIView>>> beforeOpening;
 
 bool isReadTogether(const UIView& view) {
     const auto* part = dynamic_cast<const ReadTogether*>(&view);
@@ -140,26 +144,31 @@ void scrollIntoView(const UIView& view) {
 }
 
 // A panel, or a tool that stands in a part of the screen.
-bool isInPart(const UIView& view, const UIWindow& window) {
+Ref<UIView> partOf(const Ref<UIView>& view, const UIWindow& window) {
     const auto isTool = [&](const UIView& each) {
         return dynamic_cast<const UIViewController*>(each.nextResponder()) &&
                each.bounds().height() < window.bounds().height();
     };
-    const UIView* above = &view;
+    UIView* above = view.get();
     while (above && !isReadTogether(*above) && !isTool(*above))
         above = above->superview();
-    return above;
+    return Ref<UIView>(above);
 }
 
-// What Return has just opened, beside the place from which that was done.
+// What Return has just opened, beside the place from which that was done. What is new in another part that was there
+// already has only been drawn anew, such as the days of a calendar that got another style.
 Ref<UIView> whatHasOpened(const std::vector<Ref<UIView>>& stops, const UIWindow& window) {
     const auto known = std::exchange(beforeOpening, {});
     if (known.empty()) return nullptr;
+    const Ref<UIView> focused = as<UIView>(window.firstResponder());
+    const Ref<UIView> here = focused ? partOf(focused, window) : nullptr;
     const auto isNew = [&](const Ref<UIView>& stop) {
-        return std::ranges::none_of(known, [&](const auto& each) { return each.lock() == stop; });
+        const Ref<UIView> part = partOf(stop, window);
+        return part && std::ranges::none_of(known, [&](const auto& each) {
+                   return each.first.lock() == stop || (part != here && each.second.lock() == part);
+               });
     };
-    const auto found =
-        std::ranges::find_if(stops, [&](const Ref<UIView>& each) { return isNew(each) && isInPart(*each, window); });
+    const auto found = std::ranges::find_if(stops, isNew);
     return found == stops.end() ? nullptr : *found;
 }
 
@@ -204,6 +213,24 @@ const UIView* areaOf(const UIView& view) {
     return area;
 }
 
+bool areInOneBar(const UIView& one, const UIView& other) {
+    return one.superview() == other.superview() && dynamic_cast<const UIButton*>(&one) &&
+           dynamic_cast<const UIButton*>(&other);
+}
+
+// Most of the foremost screen goes to the left and right.
+bool isForLeafing(UIWindow& window) {
+    const Ref<UIViewController> screen = window.foremostScreen();
+    if (!screen) return false;
+    const Ref<UIView> hit = window.hitTest(screen->view()->convertTo(&window, middleOf(*screen->view())));
+    for (const UIView* view = hit.get(); view; view = view->superview()) {
+        const auto* scrolling = dynamic_cast<const UIScrollView*>(view);
+        const bool isLarge = view->bounds().height() > screen->view()->bounds().height() / 3;
+        if (scrolling && isLarge && scrolling->canMoveAcross()) return true;
+    }
+    return false;
+}
+
 } // namespace
 
 bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
@@ -222,8 +249,9 @@ bool moveAmongAlike(const UIControl& from, CGPoint way) {
     for (const Ref<UIView>& each : inOrder(*window, *window)) {
         const CGRect place = each->convertTo(window, each->bounds());
         const UIView& other = *each;
-        const bool isAlike = typeid(other) == typeid(from) && std::abs(place.height() - own.height()) < 1;
         const CGPoint to(place.midX() - own.midX(), place.midY() - own.midY());
+        const bool isAlike = (typeid(other) == typeid(from) && std::abs(place.height() - own.height()) < 1) ||
+                             (way.x != 0 && std::abs(to.y) < 1 && areInOneBar(from, other));
         const double along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
         if (!isAlike || along < 1 || areaOf(other) != area) continue;
         // A row ends at its end.
@@ -233,13 +261,24 @@ bool moveAmongAlike(const UIControl& from, CGPoint way) {
         nearest = each;
         least = distance;
     }
-    return nearest && reach(nearest);
+    if (!nearest) return false;
+    // The ends of a bar above pictures to leaf through: an arrow means those.
+    const bool isFar = least > farAway * own.width();
+    return !(isFar && way.x != 0 && isForLeafing(*window)) && reach(nearest);
 }
 
 void expectOpening(UIWindow& window, bool mayOpen) {
     beforeOpening.clear();
     if (!mayOpen || !window.firstResponder() || reached != Weak<UIResponder>(window.firstResponder())) return;
-    std::ranges::copy(inOrder(window, window), std::back_inserter(beforeOpening));
+    for (const Ref<UIView>& each : inOrder(window, window))
+        beforeOpening.emplace_back(each, partOf(each, window));
+}
+
+void expectEntry(const UIView& part) {
+    std::erase_if(beforeOpening, [&](const auto& each) {
+        const Ref<UIView> view = each.first.lock();
+        return view && view->isDescendantOf(part);
+    });
 }
 
 bool hasKeyboardFocus(const UIView& view) {

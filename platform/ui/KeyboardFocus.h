@@ -17,6 +17,9 @@ bool moveAmongAlike(const UIControl& from, CGPoint way);
 // Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
 void expectOpening(UIWindow& window, bool mayOpen);
 
+// The key has asked for what is open already. The next Tab enters that all the same.
+void expectEntry(const UIView& part);
+
 // Whether the focus came to the view that way.
 bool hasKeyboardFocus(const UIView& view);
 

@@ -57,13 +57,13 @@ TEST_F(WideEditorTest, arrowsReachThePageOnlyFromThere) {
     const auto first = elements().front();
     const CGPoint before = placeOf(*first);
     const auto expectThere = [&](const char* where) {
-        const CGSize size = first->globalFrame().size;
+        const CATransform3D shape = first->globalTransform();
         for (const auto code : {up, up, left}) {
             screen.press(code);
             screen.window().sendKey({.code = code, .alt = true});
         }
         EXPECT_LT(distance(placeOf(*first), before), 0.01) << where;
-        EXPECT_EQ(first->globalFrame().size, size) << where;
+        EXPECT_TRUE(first->globalTransform() == shape) << where;
     };
     screen.tap("Search fonts");
     screen.press(tab);

@@ -1,4 +1,5 @@
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
@@ -7,6 +8,7 @@
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIStackView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+#include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
 using namespace Qt::StringLiterals;
@@ -207,6 +209,72 @@ TEST(ControlTest, keysLeadThroughAPanelAsAWhole) {
         EXPECT_EQ(reached(code), expected);
     for (const char* expected : {"2", "3", "4", "5", "page", "tool", "Back", "0"})
         EXPECT_EQ(reached(tab), expected);
+}
+
+TEST(ControlTest, whatIsOnlyDrawnAnewDoesNotCallTheKeys) {
+    struct Panel final : UIView, ReadTogether {
+        using UIView::UIView;
+    };
+    using enum UIKey::Code;
+    ScreenDriver screen({1366, 768});
+    const auto month = make<Panel>(CGRect(10, 60, 300, 600)), styles = make<Panel>(CGRect(400, 60, 300, 600));
+    for (const auto& each : {month, styles})
+        screen.window().addSubview(each);
+    const auto draw = [&] {
+        for (const auto& old : std::vector(month->subviews()))
+            old->removeFromSuperview();
+        addButton(*month, {20, 20, 60, 44}, u"day"_s);
+    };
+    draw();
+    addButton(*styles, {20, 20, 60, 44}, u"plain"_s)->on(touchUpInside, draw);
+    addButton(*styles, {100, 20, 60, 44}, u"round"_s)->on(touchUpInside, [&] {
+        draw();
+        addButton(*styles, {20, 200, 60, 44}, u"radius"_s);
+    });
+    addButton(*styles, {180, 20, 60, 44}, u"wide"_s)->on(touchUpInside, [&] { expectEntry(*month); });
+    for (const auto& [code, expected] : {std::pair(tab, "day"),
+                                         {tab, "plain"},
+                                         {enter, "plain"},
+                                         {tab, "round"},
+                                         {enter, "round"},
+                                         {tab, "radius"},
+                                         {up, "plain"},
+                                         {tab, "round"},
+                                         {tab, "wide"},
+                                         {enter, "wide"},
+                                         {tab, "day"}}) {
+        screen.press(code);
+        EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
+    }
+}
+
+// Also where the last button is larger than the others. Above pictures to leaf through, its other end is too far away.
+TEST(ControlTest, arrowsGoAlongABarUnlessTheyTurnPages) {
+    struct Other final : UIButton {
+        using UIButton::UIButton;
+    };
+    using enum UIKey::Code;
+    ScreenDriver screen({1366, 768});
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    addButton(*root->view(), {10, 10, 44, 44}, u"Back"_s);
+    const auto more = make<Other>(CGRect(1200, 10, 44, 44));
+    more->setTitle(u"More"_s);
+    root->view()->addSubview(more);
+    addButton(*root->view(), {1260, 7, 50, 50}, u"Share"_s);
+    const auto expect = [&](std::initializer_list<std::pair<UIKey::Code, const char*>> way) {
+        for (const auto& [code, expected] : way) {
+            screen.press(code);
+            EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
+        }
+    };
+    expect({{tab, "Back"}, {right, "More"}, {right, "Share"}, {left, "More"}, {left, "Back"}});
+    const auto pages = make<UIScrollView>(CGRect(0, 100, 1366, 600));
+    pages->setContentSize({4000, 600});
+    root->view()->addSubview(pages);
+    expect({{right, "Back"}});
+    EXPECT_GT(pages->contentOffset().x, 0);
+    expect({{tab, "More"}, {right, "Share"}});
 }
 
 // What a state lacks comes from the normal one; shifts keep the middle where it is.
