@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIView.h"
 
 #include <optional>
@@ -9,7 +10,7 @@ class UIButton;
 class UIScrollView;
 
 // The shapes that a crop can have, lying or standing.
-class AspectRatioBar final : public UIView {
+class AspectRatioBar final : public UIView, public ReadTogether {
 public:
     AspectRatioBar();
 

@@ -138,7 +138,7 @@ bool EditorPanel::isList() const {
 }
 
 void EditorPanel::comeForward() {
-    expectEntry(*view);
+    if (content) expectEntry(*content->view());
     setIsOpen(true);
     if (wanted) wanted();
 }
