@@ -18,6 +18,8 @@ namespace {
 constexpr double roomDuration = 0.2;
 // Whoever scrolls would otherwise see every cell under the finger light up.
 constexpr double pressDelay = 0.08;
+// Items that lack a button, between two that have it.
+constexpr int mostWithout = 8;
 
 } // namespace
 
@@ -295,7 +297,8 @@ bool ListView::goToSameButton(UIKey::Code way) {
     const auto from = itemOfKeys(), before = focused;
     if (!button || !from) return false;
     const CGPoint offset = contentOffset();
-    for (auto next = neighbour(*from, way); next; next = neighbour(*next, way)) {
+    auto next = neighbour(*from, way);
+    for (int tries = 0; next && tries < mostWithout; ++tries, next = neighbour(*next, way)) {
         // Only there its buttons can be reached.
         focused = next;
         scrollRectToVisible(frameOfItem(*next), false);
