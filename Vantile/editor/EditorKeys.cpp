@@ -75,10 +75,14 @@ bool EditorViewController::keyPressed(const UIKey& key) {
 }
 
 // In a list, a field or on a button, an arrow that leads no further must not move what is selected on the page. A field
-// that was clicked keeps its caret when the mouse goes back to the page, so that counts only if keys have led there.
+// that was clicked keeps its caret when the mouse goes back to the page, and counts until then.
 bool EditorViewController::hasKeysElsewhere() {
-    const auto focused = as<UIView>(view()->window()->firstResponder());
-    return focused && !focused->isDescendantOf(*editorView) && hasKeyboardFocus(*focused);
+    UIWindow& window = *view()->window();
+    const auto focused = as<UIView>(window.firstResponder());
+    if (!focused || focused->isDescendantOf(*editorView)) return false;
+    if (hasKeyboardFocus(*focused)) return true;
+    const Ref<UIView> pressed = focused->textInput() ? window.hitTest(window.lastPress()) : nullptr;
+    return pressed && !pressed->isDescendantOf(*editorView);
 }
 
 bool EditorViewController::takeKeyBesideTool(const UIKey& key) {

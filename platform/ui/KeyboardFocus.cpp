@@ -239,10 +239,18 @@ bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
     return !stops.empty() && reach(nextStop(window, stops, isBackwards));
 }
 
-bool moveAmongAlike(const UIControl& from, CGPoint way) {
+bool moveAmongAlike(const UIView& from, CGPoint way) {
     UIWindow* window = from.window();
     if (!window || !hasKeyboardFocus(from)) return false;
     const UIView* area = areaOf(from);
+    // Rows that scroll each by itself lie below each other.
+    const auto isRow = [](const UIView* each) {
+        const auto* scrolling = dynamic_cast<const UIScrollView*>(each);
+        return scrolling && !scrolling->canMoveDown();
+    };
+    const auto isSameArea = [&](const UIView* other) {
+        return other == area || (way.y != 0 && isRow(area) && isRow(other) && areaOf(*area) == areaOf(*other));
+    };
     const CGRect own = from.convertTo(window, from.bounds());
     Ref<UIView> nearest;
     double least = 0;
@@ -253,7 +261,7 @@ bool moveAmongAlike(const UIControl& from, CGPoint way) {
         const bool isAlike = (typeid(other) == typeid(from) && std::abs(place.height() - own.height()) < 1) ||
                              (way.x != 0 && std::abs(to.y) < 1 && areInOneBar(from, other));
         const double along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
-        if (!isAlike || along < 1 || areaOf(other) != area) continue;
+        if (!isAlike || along < 1 || !isSameArea(areaOf(other))) continue;
         // A row ends at its end.
         if (way.x != 0 && aside > own.height() / 2) continue;
         const double distance = along + 2 * aside;

@@ -2,7 +2,6 @@
 
 #include "platform/foundation/Object.h"
 
-class UIControl;
 class UIView;
 class UIResponder;
 class UIWindow;
@@ -11,8 +10,8 @@ struct CGPoint;
 // The way of the Tab key: through everything that takes keys on the foremost screen, in the order of reading.
 bool moveKeyboardFocus(UIWindow& window, bool isBackwards);
 
-// From a control to the next of its kind in that direction, as in a grid of colours. False if there is none.
-bool moveAmongAlike(const UIControl& from, CGPoint way);
+// From a control or a list to the next of its kind in that direction, as in a grid of colours. False if there is none.
+bool moveAmongAlike(const UIView& from, CGPoint way);
 
 // Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
 void expectOpening(UIWindow& window, bool mayOpen);

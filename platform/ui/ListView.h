@@ -239,6 +239,7 @@ private:
     // By the keys, within an item.
     Ref<UIControl> reachedButton() const;
     bool goToSameButton(UIKey::Code way);
+    bool goToNextList(const UIKey& key) const;
     void showFocus();
     IndexPath placeOf(IndexPath item) const;
     void land();

@@ -310,6 +310,12 @@ bool ListView::goToSameButton(UIKey::Code way) {
     return false;
 }
 
+// Of several below each other.
+bool ListView::goToNextList(const UIKey& key) const {
+    const int way = key.code == UIKey::Code::up ? -1 : key.code == UIKey::Code::down ? 1 : 0;
+    return way != 0 && !key.shift && !canMoveDown() && moveAmongAlike(*this, CGPoint(0, way));
+}
+
 bool ListView::keyPressed(const UIKey& key) {
     using Code = UIKey::Code;
     const bool isUpOrDown = key.code == Code::up || key.code == Code::down;
@@ -330,7 +336,7 @@ bool ListView::keyPressed(const UIKey& key) {
         auto next = neighbour(*focused, key.code);
         while (next && !mayFocus(*next))
             next = neighbour(*next, key.code);
-        if (!next) return UIScrollView::keyPressed(key);
+        if (!next) return goToNextList(key) || UIScrollView::keyPressed(key);
         focus(*next);
         return true;
     }

@@ -180,6 +180,24 @@ TEST(ControlTest, onAnyGroundOneSeesWhereTheKeysAre) {
     }
 }
 
+// Shelves that scroll each by itself, as those of the templates.
+TEST(ControlTest, arrowsLeadFromRowToRow) {
+    ScreenDriver screen;
+    for (int i = 0; i < 3; ++i) {
+        const auto row = make<UIScrollView>(CGRect(0, 100 + 120 * i, 390, 100));
+        row->setContentSize({1000, 100});
+        screen.window().addSubview(row);
+        for (int k = 0; k < 3; ++k)
+            addButton(*row, {20.0 + 120 * k, 20, 100, 44}, u"%1 %2"_s.arg(i).arg(k));
+    }
+    using enum UIKey::Code;
+    for (const auto& [code, expected] :
+         {std::pair(tab, "0 0"), {right, "0 1"}, {down, "1 1"}, {down, "2 1"}, {down, "2 1"}, {up, "1 1"}}) {
+        screen.press(code);
+        EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
+    }
+}
+
 // A header, a panel of colours beside the page, and the tools below.
 TEST(ControlTest, keysLeadThroughAPanelAsAWhole) {
     struct Panel final : UIView, ReadTogether {
