@@ -102,6 +102,8 @@ void BaseEditorView::reloadModel() {
     follow(page->focusedModelID.publisher().removeDuplicates(),
            [](BaseEditorView& self, const std::optional<QString>& id) { self.focusModel(id); });
     follow(page->currentTime, [](BaseEditorView& self, CMTime time) { self.showTime(time); });
+    subscriptions.add(page->videoAsset.afterChange(
+        weakly(this, [](BaseEditorView& self) { self.showTime(self.page()->currentTime); })));
     isReloadingModel = false;
     isLoaded.send(true);
 }

@@ -33,6 +33,17 @@ double longerSide(const CGRect& frame, double ratio) {
     return std::max(frame.width(), frame.height() / ratio);
 }
 
+// A text that keeps to one side grows towards the other. How far its middle moves on the page, in points.
+CGPoint wayOfMiddle(const PreviewTextContainerView& text, const EditorPreviewModel& model, double pageWidth) {
+    const auto font = as<Font>(model.item.get());
+    if (!font || !text.frameBefore) return {};
+    using enum NSTextAlignment;
+    const double side = font->alignment == left ? 0.5 : font->alignment == right ? -0.5 : 0;
+    const double way = side * (text.textSize().width - text.sizeBefore.width * pageWidth);
+    const CATransform3D turned = model.globalTransform();
+    return {way * turned.m11, way * turned.m12};
+}
+
 } // namespace
 
 void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_) {
@@ -72,13 +83,14 @@ void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPr
     auto* text = dynamic_cast<PreviewTextContainerView*>(&template_);
     const double side = text ? canvas.width * text->room() : square.width();
     template_.setBounds({0, 0, side, side});
-    const CGPoint middle = convertToOverview(::center(square));
-    if (!text) return template_.setCenter(middle);
-    const auto shift = [&](CGSize size) {
+    const CGPoint before = convertToOverview(::center(square));
+    if (!text) return template_.setCenter(before);
+    const auto shift = [&](CGSize size, CGPoint middle) {
         return shiftIntoSight(centered({{}, size * scaleX(currentCanvasTransform())}, middle));
     };
-    text->shiftBefore = text->frameBefore ? shift(text->sizeBefore * canvas.width) : 0;
-    text->setCenter({middle.x + shift(text->textSize()), middle.y});
+    text->shiftBefore = text->frameBefore ? shift(text->sizeBefore * canvas.width, before) : 0;
+    const CGPoint middle = convertToOverview(::center(square) + wayOfMiddle(*text, model, canvas.width));
+    text->setCenter({middle.x + shift(text->textSize(), middle), middle.y});
 }
 
 void BaseEditorView::placeTemplate() {
@@ -191,7 +203,11 @@ void BaseEditorView::endTemplateEditing(bool ended) {
     const auto element = as<PreviewRenderView>(preview);
     if (!isTyping && element) {
         element->model->regenerateImage(nullptr, false);
-        if (const auto text = as<PreviewTextContainerView>(template_)) takeSize(*element->model, *text);
+        if (const auto text = as<PreviewTextContainerView>(template_)) {
+            placeTemplate();
+            takeSize(*element->model, *text);
+            text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);
+        }
     }
     if (template_) template_->setHidden(!isTyping);
     if (preview) preview->setHidden(isTyping);

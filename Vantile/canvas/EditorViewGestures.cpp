@@ -8,6 +8,7 @@
 #include "Vantile/canvas/SelectionHandles.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/GestureStates.h"
@@ -144,9 +145,22 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
     };
     auto visible = fromBackToFront | std::views::reverse |
                    std::views::filter([](const auto& view) { return !view->isHidden() && view->window(); });
+    // Lines of some fonts are far taller than their letters. Whoever points at the letters of another text there means
+    // them, and far from all letters what lies behind, unless the frame of the text is seen.
+    Ref<PreviewRenderView> text;
+    bool isAmongLetters = false;
+    constexpr double margin = 10;
     for (const auto& view : visible) {
-        if (isInside(view) && mayBeHit(*view)) return view;
+        if (!isInside(view) || !mayBeHit(*view)) continue;
+        if (!as<Font>(view->item())) return text && isAmongLetters ? text : view;
+        const CGPoint place = canvasView->convertTo(view.get(), point);
+        if (view->isSeenIn(CGRect(place, {}).insetBy(-margin, -margin))) return view;
+        if (text) continue;
+        text = view;
+        const CGRect line(0, place.y - margin, view->bounds().width(), 2 * margin);
+        isAmongLetters = view == focusedPreview->preview || view->isSeenIn(line);
     }
+    if (text) return text;
     Ref<PreviewRenderView> nearest;
     double shortest = reach == Reach::expanded ? 50 : 10;
     for (const auto& view : visible) {

@@ -7,6 +7,7 @@
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "platform/ui/KeyboardFocus.h"
+#include "platform/ui/ListView.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIWindow.h"
 
@@ -31,6 +32,12 @@ bool isArrow(const UIKey& key) {
     return (key.code == left || key.code == right || key.code == up || key.code == down) && !key.control;
 }
 
+// Nobody sees that it would hear the keys.
+bool isClickedList(const UIView& view) {
+    const auto* list = dynamic_cast<const ListView*>(&view);
+    return list && !list->itemOfKeys();
+}
+
 // Whoever has come to the strip by keys goes from tool to tool, and the page stays as it is.
 bool walkAmongTools(const UIKey& key, const UIView& tools) {
     using enum UIKey::Code;
@@ -50,6 +57,10 @@ bool walkAmongTools(const UIKey& key, const UIView& tools) {
 
 bool EditorViewController::keyPressed(const UIKey& key) {
     if (closing.isUnderWay()) return true;
+    // Whoever clicks a colour or a layer moves the element next. Without one, arrows lead through the list.
+    const auto focused = as<UIView>(view()->window()->firstResponder());
+    const bool isForElement = headerStyle().kind == HeaderStyle::navigation && editorView->focusedPreview->preview;
+    if (isArrow(key) && focused && isClickedList(*focused) && !isForElement) return false;
     // A text that is typed takes its letters back by itself.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
     if (!isTyping() && (isUndo || isRedo)) {
@@ -80,7 +91,7 @@ bool EditorViewController::hasKeysElsewhere() {
     UIWindow& window = *view()->window();
     const auto focused = as<UIView>(window.firstResponder());
     if (!focused || focused->isDescendantOf(*editorView)) return false;
-    if (hasKeyboardFocus(*focused)) return true;
+    if (hasKeyboardFocus(*focused)) return !isClickedList(*focused);
     const Ref<UIView> pressed = focused->textInput() ? window.hitTest(window.lastPress()) : nullptr;
     return pressed && !pressed->isDescendantOf(*editorView);
 }

@@ -20,6 +20,7 @@
 #include "platform/ui/UIImageView.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace Qt::StringLiterals;
 
@@ -157,7 +158,9 @@ void PreviewRenderView::playFrames() {
 }
 
 void PreviewRenderView::setHasFilm(bool hasFilm) {
-    if (std::exchange(isOnFilm, hasFilm) != hasFilm) letTimeGoBy();
+    if (std::exchange(isOnFilm, hasFilm) == hasFilm) return;
+    letTimeGoBy();
+    applyAnimations();
 }
 
 void PreviewRenderView::letTimeGoBy() {
@@ -251,6 +254,15 @@ void PreviewRenderView::drawOutline(const OutlineRequest& request) {
             if (const auto next = view->outlines.finish()) view->drawOutline(*next);
         });
     });
+}
+
+bool PreviewRenderView::isSeenIn(const CGRect& region) const {
+    const CGRect part = region.intersection(bounds());
+    if (part.isEmpty()) return false;
+    QImage picture(int(std::ceil(part.width())), int(std::ceil(part.height())), QImage::Format_ARGB32_Premultiplied);
+    ::draw(snapshot(*layer()), Clock::current().mediaTime(), picture, 1, part);
+    const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
+    return std::any_of(pixels, pixels + picture.width() * picture.height(), [](QRgb pixel) { return qAlpha(pixel); });
 }
 
 bool PreviewRenderView::pointInside(CGPoint point) const {

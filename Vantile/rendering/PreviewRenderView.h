@@ -31,12 +31,15 @@ public:
     void updateForCurrentTime() override;
     // On a page without a film no time goes by. Letters that move do so all the same.
     void setHasFilm(bool hasFilm);
+    bool hasTime() const override { return isOnFilm; }
 
     void layoutSubviews() override;
     // Where hands find it, in its bounds.
     virtual CGRect reachableBounds() const { return bounds(); }
     // Texts and the middle of all but drawings can be hit anywhere, the rest only where it is not clear.
     bool pointInside(CGPoint point) const override;
+    // Whether anything of it is seen in that part of its bounds.
+    bool isSeenIn(const CGRect& region) const;
 
 protected:
     void bindModel() override;

@@ -120,7 +120,7 @@ void PreviewView::applyAnimations() {
 
     std::vector<Ref<CAAnimation>> animations;
     const auto add = [&](AnimationEffect effect, double begin, double duration) {
-        if (effect == AnimationEffect::none) return;
+        if (effect == AnimationEffect::none || !hasTime()) return;
         const auto animation = makeAnimation(effect, animationLayer->bounds());
         animation->beginTime = begin;
         animation->duration = duration;

@@ -53,6 +53,8 @@ public:
     virtual void updateForCurrentTime();
     // The entrance, the exit and what the item does in between, at their places in the time of the page.
     void applyAnimations();
+    // Where no time goes by, nothing comes, leaves or moves.
+    virtual bool hasTime() const { return true; }
 
     // The frame around a selected item. It is as thick on screen at any zoom: that of `transformLayer`, or else of the
     // view.

@@ -333,6 +333,8 @@ bool ListView::keyPressed(const UIKey& key) {
     case Code::right:
     case Code::up:
     case Code::down: {
+        // After a click they may mean something else, such as what is selected on a page.
+        if (!isFocusSeen && UIScrollView::keyPressed(key)) return true;
         auto next = neighbour(*focused, key.code);
         while (next && !mayFocus(*next))
             next = neighbour(*next, key.code);

@@ -262,3 +262,66 @@ TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
     screen.wait(0.1);
     EXPECT_FALSE(inner->textView->isHidden()) << "a text without letters has its usual caret";
 }
+
+TEST_F(TypingTest, aTextKeepsTheSideThatItIsAlignedTo) {
+    using enum NSTextAlignment;
+    for (const auto alignment : {left, center, right}) {
+        SCOPED_TRACE(int(alignment));
+        const auto model = add("Montserrat-ExtraBold", {});
+        as<Font>(model->item.get())->alignment = alignment;
+        type(model, u"roses"_s);
+        endTyping();
+        const CGRect before = model->normFrame;
+        type(model, {});
+        screen.canvas->keepLetterSize();
+        screen.type(u", 9"_s);
+        screen.wait(0.1);
+        endTyping();
+        const CGRect after = model->normFrame;
+        ASSERT_GT(after.width(), before.width() * 1.2);
+        const auto side = [&](const CGRect& frame) {
+            return alignment == left ? frame.minX() : alignment == right ? frame.maxX() : frame.midX();
+        };
+        EXPECT_NEAR(side(after), side(before), 0.01);
+        screen.page().removeModel(model);
+    }
+}
+
+// Some fonts have such lines; here, empty ones make the frame as tall.
+TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
+    const auto square = screen.addSquare({180, 330}, 60);
+    const auto below = add("Montserrat-ExtraBold", u"below"_s);
+    below->normFrame = CGRect(0.3, 0.6, 0.4, 0.05);
+    const auto tall = add("Montserrat-ExtraBold", u"tall\n\n\n\n\n"_s);
+    tall->normFrame = CGRect(0.2, 0.1, 0.6, 0.6);
+    screen.wait(0.3);
+    const auto chosenAt = [&](CGPoint place) {
+        screen.tap(CanvasScreen::at(place));
+        screen.wait(0.5);
+        const auto chosen = screen.selected();
+        screen.tap(CanvasScreen::at(10, 630));
+        screen.wait(0.5);
+        return chosen;
+    };
+    screen.save("canvas-tall-text");
+    EXPECT_EQ(chosenAt({180, 0.625 * 640}), below->id);
+    EXPECT_EQ(chosenAt({180, 330}), square->id);
+    EXPECT_EQ(chosenAt({180, 0.15 * 640}), tall->id);
+}
+
+TEST_F(TypingTest, titlesStayWhenTheirFilmGoes) {
+    const auto title = add("Montserrat-ExtraBold", u"summer"_s);
+    ItemAdditionalInfo& settings = *title->additionalInfo.get();
+    const auto isSeen = [&] {
+        screen.wait(0.3);
+        const auto view = screen.view(*title);
+        return !view->isHidden() && view->isSeenIn(view->bounds());
+    };
+    ASSERT_TRUE(isSeen());
+    settings.animationIn = AnimationEffect::fadeIn;
+    EXPECT_TRUE(isSeen()) << "no time goes by, so it would never have come";
+    settings.timeInitialized = true;
+    settings.endTime = CMTime(3000, 1000);
+    screen.page().setBackground(nullptr);
+    EXPECT_TRUE(isSeen());
+}

@@ -8,6 +8,7 @@
 #include "Vantile/toolbars/PagesColumn.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "platform/screens/PKCanvasView.h"
+#include "platform/ui/ListView.h"
 #include "platform/ui/UIScreen.h"
 #include "tests/editor/EditorTest.h"
 
@@ -168,6 +169,19 @@ TEST_F(WideEditorTest, nothingLiesOverLettersThatAreTyped) {
     EXPECT_GE(text->normFrame->minX(), -0.01) << "and stays where it was written";
     screen.shortcut('z');
     EXPECT_LT(distance(text->normFrame->origin, unchanged.origin), 1e-6);
+}
+
+TEST_F(WideEditorTest, arrowsMoveWhatIsSelectedAfterAClickInAList) {
+    newProject();
+    text("one", {0, -120});
+    screen.tap(placeOf(*elements().front()));
+    screen.wait(0.5);
+    screen.tap({60, 300});
+    screen.wait(0.5);
+    ASSERT_TRUE(as<ListView>(screen.window().firstResponder())) << "a font was chosen";
+    const CGPoint before = middle(*elements().front());
+    screen.press(right, true);
+    EXPECT_GT(middle(*elements().front()).x, before.x);
 }
 
 TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
