@@ -36,10 +36,9 @@ double longerSide(const CGRect& frame, double ratio) {
 // A text that keeps to one side grows towards the other. How far its middle moves on the page, in points.
 CGPoint wayOfMiddle(const PreviewTextContainerView& text, const EditorPreviewModel& model, double pageWidth) {
     const auto font = as<Font>(model.item.get());
-    if (!font || !text.frameBefore) return {};
-    using enum NSTextAlignment;
-    const double side = font->alignment == left ? 0.5 : font->alignment == right ? -0.5 : 0;
-    const double way = side * (text.textSize().width - text.sizeBefore.width * pageWidth);
+    if (!font || !text.frameBefore || !(text.widthBefore > 0)) return {};
+    const double before = text.sizeBefore.width * pageWidth * model.normFrame->width() / text.widthBefore;
+    const double way = font->growingSide() * (text.textSize().width - before) / 2;
     const CATransform3D turned = model.globalTransform();
     return {way * turned.m11, way * turned.m12};
 }
@@ -140,6 +139,7 @@ void BaseEditorView::keepLetterSize() {
     // Letters that were only made to fit grow again as soon as there is room.
     text->setLetterScale(scale * text->letterScale() / element->model->narrowing(), std::max(1.0, room));
     text->frameBefore = element->model->normFrame;
+    text->widthBefore = element->model->normFrame->width();
     text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);
     placeTemplate();
     text->frameBefore = frameOfTyped(*element->model, *text);
@@ -202,11 +202,13 @@ void BaseEditorView::endTemplateEditing(bool ended) {
     const bool isTyping = !ended && template_;
     const auto element = as<PreviewRenderView>(preview);
     if (!isTyping && element) {
+        const auto text = as<PreviewTextContainerView>(template_);
+        if (text) placeTemplate();
         element->model->regenerateImage(nullptr, false);
-        if (const auto text = as<PreviewTextContainerView>(template_)) {
-            placeTemplate();
+        if (text) {
             takeSize(*element->model, *text);
             text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);
+            text->widthBefore = element->model->normFrame->width();
         }
     }
     if (template_) template_->setHidden(!isTyping);

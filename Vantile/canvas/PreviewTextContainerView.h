@@ -28,6 +28,8 @@ public:
     // Its size then, in widths of the page, and how far it has to stand beside its place for nothing to cover it. If it
     // had to go further since then, it stays there.
     CGSize sizeBefore;
+    // That of the element's frame then. Another font changes it meanwhile, and moves its middle.
+    double widthBefore = 0;
     double shiftBefore = 0;
 
     CGSize contentSize() const override;

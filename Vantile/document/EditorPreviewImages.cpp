@@ -5,6 +5,7 @@
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/EditorItemType.h"
 #include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/NoiseInfo.h"
@@ -172,8 +173,12 @@ bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
         if (width > widest && parent && parent->id == EditorGroupModel::rootID) shrinking = widest / width;
         side *= shrinking;
     }
-    normFrame =
-        centered({0, 0, std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas}, center(frame));
+    const CGSize size{std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas};
+    // What is aligned to one side grows towards the other, wherever that is when it is turned.
+    const auto font = as<Font>(item.get());
+    const double way = font ? font->growingSide() * (size.width - frame.width()) / 2 : 0;
+    const CATransform3D turned = transform;
+    normFrame = centered({{}, size}, center(frame) + CGPoint{way * turned.m11, way * turned.m12 / canvas});
     setNarrowing(shrinking);
     return true;
 }

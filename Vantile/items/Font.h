@@ -36,6 +36,10 @@ public:
     TextAttributes textAttributes(double size) const;
     // 0 for fonts that are made of pictures.
     double lineHeight(double size) const;
+    // Where its text grows: 1 to the right, -1 to the left, 0 to both sides.
+    int growingSide() const {
+        return alignment == NSTextAlignment::left ? 1 : alignment == NSTextAlignment::right ? -1 : 0;
+    }
     double quarterLineHeight(double size) const { return lineHeight(size) / 4; }
 
     Ref<Font> copy() const;

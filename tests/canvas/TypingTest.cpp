@@ -283,6 +283,22 @@ TEST_F(TypingTest, aTextKeepsTheSideThatItIsAlignedTo) {
             return alignment == left ? frame.minX() : alignment == right ? frame.maxX() : frame.midX();
         };
         EXPECT_NEAR(side(after), side(before), 0.01);
+
+        const auto use = [&](const char* name) {
+            model->item = make<Font>(as<FontModel>(ItemsManager::shared()->item(QString::fromUtf8(name))), std::nullopt,
+                                     alignment);
+        };
+        use("AmaticSC-Bold");
+        model->regenerateImage(model->item, false);
+        screen.wait(0.3);
+        ASSERT_LT(model->normFrame->width(), after.width() * 0.9) << "narrow letters";
+        EXPECT_NEAR(side(model->normFrame), side(after), 0.01);
+        type(model, {});
+        screen.canvas->keepLetterSize();
+        use("Montserrat-ExtraBold");
+        screen.wait(0.3);
+        endTyping();
+        EXPECT_NEAR(side(model->normFrame), side(after), 0.01) << "another font while it is typed";
         screen.page().removeModel(model);
     }
 }
