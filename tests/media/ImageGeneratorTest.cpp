@@ -7,9 +7,7 @@
 #include "tests/media/Clips.h"
 #include "tests/media/Compositors.h"
 
-#include <QFile>
 #include <QTransform>
-#include <QtEndian>
 
 #include <mutex>
 #include <set>
@@ -150,29 +148,4 @@ TEST(ImageGenerator, EveryTimeIsAnsweredOnce) {
     EXPECT_EQ(answered.size(), 41u);
     EXPECT_EQ(std::set(answered.begin(), answered.end()).size(), 41u);
     EXPECT_LE(cancelled, 21);
-}
-
-// Where keyframes are rare, a strip would show one of them for many times.
-TEST(ImageGenerator, FilmsWithFewKeyframesShowEachMoment) {
-    const Clips clips;
-    QFile film(clips.film("film.mov", 300).toLocalFile());
-    ASSERT_TRUE(film.open(QFile::ReadOnly));
-    // The list of keyframes, of which only the first and one in the middle are left.
-    QByteArray bytes = film.readAll();
-    char* const count = bytes.data() + bytes.indexOf("stss") + 8;
-    const auto middle = qFromBigEndian<quint32>(count) / 2;
-    ASSERT_GT(middle, 3u);
-    std::copy_n(count + 4 + 4 * middle, 4, count + 8);
-    qToBigEndian<quint32>(2, count);
-    const auto generator = make<AVAssetImageGenerator>(make<AVURLAsset>(clips.file("rare.mov", bytes)));
-    std::vector<CMTime> times;
-    for (int key = 12; key < 40; ++key)
-        times.emplace_back(key * 250, 1000);
-    Semaphore answers(0);
-    generator->generateCGImagesAsynchronously(times, [&](CMTime time, const Ref<CGImage>& image, auto, const auto&) {
-        EXPECT_EQ(image ? numberOn(image->pixels()) : -1, int((time.seconds() + 0.002) * 30)) << time.seconds();
-        answers.signal();
-    });
-    for (std::size_t i = 0; i < times.size(); ++i)
-        answers.wait();
 }
