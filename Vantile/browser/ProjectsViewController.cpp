@@ -382,11 +382,9 @@ bool ProjectsViewController::keyPressed(const UIKey& key) {
 
 // Those that are selected, or else what the keys have reached. The person is asked.
 void ProjectsViewController::deleteChosen() {
-    const Ref<ListCell> cell = collectionView->isFirstResponder() ? collectionView->focusedCell() : nullptr;
-    const auto place = cell ? collectionView->indexPathForCell(*cell) : std::nullopt;
     if (editEnabled) {
         deleteProjects(selectedProjects(), *this);
-    } else if (place) {
+    } else if (const auto place = collectionView->itemOfKeys()) {
         const auto item = itemAt(*place);
         item->folder ? deleteFolder(item->folder, *this) : deleteProjects({item->project}, *this);
     }

@@ -62,8 +62,7 @@ void PhotoGridController::viewDidLoad() {
     layout->setSectionInset({gap, margin, margin, margin});
     const auto photos = make<PhotoGrid>(view()->bounds(), layout);
     photos->keyComes = [this](const UIKey& key) {
-        const Ref<ListCell> cell = grid->focusedCell();
-        const auto focused = cell ? grid->indexPathForCell(*cell) : std::nullopt;
+        const auto focused = grid->itemOfKeys();
         return (!focused || placeInChoice(*assets[std::size_t(focused->item)]) > 0) && addsChosen(key);
     };
     grid = photos;

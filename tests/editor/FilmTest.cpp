@@ -17,6 +17,16 @@ protected:
         pictures.video("rain.mov", 5);
     }
 
+    // Two words, far from each other.
+    void say(double bye, double hello, double length) {
+        const auto said = make<Subtitles>(
+            std::vector{make<SubtitleSegment>(u"bye"_s, bye, length, SubtitleSegmentBreakMode::auto_),
+                        make<SubtitleSegment>(u"hello"_s, hello, length, SubtitleSegmentBreakMode::auto_)},
+            12);
+        said->resolveBreakModes();
+        page().setSubtitles(said);
+    }
+
     // Three clips, of four, three and five seconds.
     void begin() {
         newProject();
@@ -510,12 +520,7 @@ TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {
         return element ? element->additionalInfo->subtitles->segments : std::vector<Ref<SubtitleSegment>>();
     };
     // Somebody speaks near the end of the first clip and from the start of the third one on.
-    const auto said =
-        make<Subtitles>(std::vector{make<SubtitleSegment>(u"bye"_s, 1.0, 0.5, SubtitleSegmentBreakMode::auto_),
-                                    make<SubtitleSegment>(u"hello"_s, 7.5, 0.5, SubtitleSegmentBreakMode::auto_)},
-                        12);
-    said->resolveBreakModes();
-    page().setSubtitles(said);
+    say(1.0, 7.5, 0.5);
     const CGRect box = page().subtitlesModel()->normFrame;
     EXPECT_LT(box.midY() + box.height() * 0.36, 0.96) << "two rows of large letters";
 
@@ -603,12 +608,7 @@ TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
 TEST_F(FilmTest, theBarOfCaptionsLeadsToTheirWords) {
     begin();
     screen.press(UIKey::Code::escape);
-    const auto said =
-        make<Subtitles>(std::vector{make<SubtitleSegment>(u"bye"_s, 1.0, 1.0, SubtitleSegmentBreakMode::auto_),
-                                    make<SubtitleSegment>(u"hello"_s, 8.0, 1.0, SubtitleSegmentBreakMode::auto_)},
-                        12);
-    said->resolveBreakModes();
-    page().setSubtitles(said);
+    say(1.0, 8.0, 1.0);
     for (const auto& [from, to] : {std::pair{0.5, 1.5}, {1.7, 1.7}, {4, 1.5}, {6, 8.5}, {8.3, 8.3}, {11, 8.5}}) {
         page().currentTime = CMTime::fromSeconds(from, 1000);
         screen.wait(0.3);
