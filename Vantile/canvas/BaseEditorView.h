@@ -128,10 +128,6 @@ protected:
     virtual void focusModel(const std::optional<QString>& id);
     // An element goes, and is still in its place.
     virtual void disintegrate(const Ref<PreviewRenderView>& /*view*/) {}
-    // From the canvas to the view over it.
-    virtual CGPoint convertToOverview(CGPoint point) const { return point; }
-    virtual CGPoint convertFromOverview(CGPoint point) const { return point; }
-    virtual CGAffineTransform currentCanvasTransform() const { return {}; }
     // How far to the right a frame of that view would have to stand for nothing to cover it.
     virtual double shiftIntoSight(const CGRect&) const { return 0; }
     // To be called when the canvas has another size.
@@ -164,7 +160,9 @@ private:
     void showTime(CMTime time);
     void focusWillChange(const EditorFocusPreviewInfo& next);
     void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
-    CGRect frameOfTyped(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
+    // From the page or the folder in which the focused item lies to the view over the canvas.
+    CGAffineTransform wayToOverview() const;
+    CGRect frameOfTyped(const PreviewTextContainerView& text) const;
     // Nothing if typing has not changed it.
     std::optional<CGRect> typedFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
     void takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const;

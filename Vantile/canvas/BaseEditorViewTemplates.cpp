@@ -1,5 +1,6 @@
 #include "PellamComponents/PassThroughView.h"
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/document/EditorModel.h"
@@ -10,6 +11,7 @@
 #include "Vantile/rendering/PreviewRenderView.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace Qt::StringLiterals;
 
@@ -39,7 +41,7 @@ CGPoint wayOfMiddle(const PreviewTextContainerView& text, const EditorPreviewMod
     if (!font || !text.frameBefore || !(text.widthBefore > 0)) return {};
     const double before = text.sizeBefore.width * pageWidth * model.normFrame->width() / text.widthBefore;
     const double way = font->growingSide() * (text.textSize().width - before) / 2;
-    const CATransform3D turned = model.globalTransform();
+    const CATransform3D turned = model.transform;
     return {way * turned.m11, way * turned.m12};
 }
 
@@ -60,13 +62,7 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
     if (!template_) return;
 
     const auto element = as<PreviewRenderView>(preview);
-    template_->setPageWidth(page()->editorFrame->size.width);
     placeTemplate(*template_, *(element ? element->model : before ? before->model : template_->model));
-    // Its middle has gone along already.
-    CGAffineTransform zoom = currentCanvasTransform();
-    zoom.tx = zoom.ty = 0;
-    if (!zoom.isIdentity())
-        template_->setTransform3D(template_->layer()->transform().concatenating(CATransform3D::from(zoom)));
     template_->setHidden(false);
     overviewView->addSubview(template_);
     if (const auto text = as<PreviewTextContainerView>(template_)) saveWhileTyping(*text);
@@ -75,20 +71,33 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
     preview->setHidden(true);
 }
 
+CGAffineTransform BaseEditorView::wayToOverview() const {
+    const auto& preview = focusedPreview->preview;
+    const UIView* around = preview ? preview->superview() : nullptr;
+    if (!around) return {};
+    // Folders have no perspective.
+    const auto shown = [&](double x, double y) { return around->convertTo(overviewView.get(), CGPoint(x, y)); };
+    const CGPoint start = shown(0, 0), x = shown(1, 0) - start, y = shown(0, 1) - start;
+    return {x.x, x.y, y.x, y.y, start.x, start.y};
+}
+
 // A square, in which the item may grow in both directions. Texts break their lines at the width of the canvas.
 void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model) {
     const CGSize canvas = page()->editorFrame->size;
-    const CGRect square = scaled(model.globalSquareFrame(), canvas.width, canvas.height);
     auto* text = dynamic_cast<PreviewTextContainerView*>(&template_);
-    const double side = text ? canvas.width * text->room() : square.width();
+    const double side = canvas.width * (text ? text->room() : model.globalSquareFrame().width());
+    const CGAffineTransform way = wayToOverview();
+    template_.setPageWidth(canvas.width);
+    template_.setSurroundings({way.a, way.b, way.c, way.d, 0, 0});
     template_.setBounds({0, 0, side, side});
-    const CGPoint before = convertToOverview(::center(square));
+    const CGPoint place = ::center(scaled(model.normFrame, canvas.width, canvas.height)), before = applying(place, way);
     if (!text) return template_.setCenter(before);
     const auto shift = [&](CGSize size, CGPoint middle) {
-        return shiftIntoSight(centered({{}, size * scaleX(currentCanvasTransform())}, middle));
+        const CGRect box = projectedBoundingRect(text->layer()->transform(), centered({{}, size}, {}));
+        return shiftIntoSight(box.offsetBy(middle.x, middle.y));
     };
     text->shiftBefore = text->frameBefore ? shift(text->sizeBefore * canvas.width, before) : 0;
-    const CGPoint middle = convertToOverview(::center(square) + wayOfMiddle(*text, model, canvas.width));
+    const CGPoint middle = applying(place + wayOfMiddle(*text, model, canvas.width), way);
     text->setCenter({middle.x + shift(text->textSize(), middle), middle.y});
 }
 
@@ -115,15 +124,15 @@ void BaseEditorView::clearTemplate() {
         EditorFocusPreviewInfo{(status | FocusInfoOptions::selected) & ~FocusInfoOptions::editing, preview, nullptr};
 }
 
-CGRect BaseEditorView::frameOfTyped(const EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+CGRect BaseEditorView::frameOfTyped(const PreviewTextContainerView& text) const {
     const CGSize canvas = page()->editorFrame->size;
-    const CGPoint middle{text.center().x - text.shiftBefore, text.center().y};
-    const CGRect place = centered({{}, text.textSize()}, convertFromOverview(middle));
-    const CGRect frame = scaled(place, 1 / canvas.width, 1 / canvas.height);
-    const auto group = page()->groupWith(model.id);
-    return group && group->id != EditorGroupModel::rootID
-               ? group->convertFromParentSpace(frame, model.globalTransform()).frame
-               : frame;
+    const CGRect size = scaled({{}, text.textSize()}, 1 / canvas.width, 1 / canvas.height);
+    const CGAffineTransform way = wayToOverview();
+    // In a folder that is seen from its edge there is no telling where it lies.
+    constexpr double edge = 1e-6;
+    if (std::abs(way.a * way.d - way.b * way.c) < edge) return centered(size, ::center(text.model->normFrame));
+    const CGPoint place = applying(text.center() - CGPoint(text.shiftBefore, 0), way.inverted());
+    return centered(size, {place.x / canvas.width, place.y / canvas.height});
 }
 
 void BaseEditorView::keepLetterSize() {
@@ -131,23 +140,25 @@ void BaseEditorView::keepLetterSize() {
     const auto element = as<PreviewRenderView>(preview);
     const auto text = as<PreviewTextContainerView>(template_);
     if (!element || !text) return;
-    const double ratio = page()->aspectRatio(), side = longerSide(frameOfTyped(*element->model, *text), ratio);
+    const double ratio = page()->aspectRatio(), side = longerSide(frameOfTyped(*text), ratio);
+    constexpr double smallest = 0.01;
     const double scale = side > 0 ? longerSide(element->model->normFrame, ratio) / side : 1;
     // What fills more than the page may do so. Other texts get smaller letters once they would.
     const CGSize shown = text->textSize() * scale;
     const double room = std::max(shown.width, shown.height) / page()->editorFrame->size.width;
+    const double seen = std::max(double(decomposed(element->model->globalTransform()).scale[0]), smallest);
     // Letters that were only made to fit grow again as soon as there is room.
-    text->setLetterScale(scale * text->letterScale() / element->model->narrowing(), std::max(1.0, room));
+    text->setLetterScale(scale * text->letterScale() / element->model->narrowing(), std::max(1 / seen, room));
     text->frameBefore = element->model->normFrame;
     text->widthBefore = element->model->normFrame->width();
     text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);
     placeTemplate();
-    text->frameBefore = frameOfTyped(*element->model, *text);
+    text->frameBefore = frameOfTyped(*text);
 }
 
 std::optional<CGRect> BaseEditorView::typedFrame(const EditorPreviewModel& model,
                                                  const PreviewTextContainerView& text) const {
-    const CGRect typed = frameOfTyped(model, text), before = text.frameBefore.value_or(model.normFrame);
+    const CGRect typed = frameOfTyped(text), before = text.frameBefore.value_or(model.normFrame);
     // Unchanged text keeps its place to the last bit, so that there is nothing to take back.
     constexpr double noise = 1e-4;
     const CGPoint end{typed.maxX(), typed.maxY()}, endBefore{before.maxX(), before.maxY()};

@@ -104,9 +104,6 @@ protected:
     void focusModel(const std::optional<QString>& id) override;
     void bringIntoSight() override;
     void disintegrate(const Ref<PreviewRenderView>& view) override;
-    CGPoint convertToOverview(CGPoint point) const override;
-    CGPoint convertFromOverview(CGPoint point) const override;
-    CGAffineTransform currentCanvasTransform() const override { return canvasTransform; }
     double shiftIntoSight(const CGRect& frame) const override;
     void didMoveToWindow() override { placeHandles(); }
     void fakeGesture(UIGestureRecognizer& gesture) override;

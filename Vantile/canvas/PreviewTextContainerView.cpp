@@ -7,6 +7,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 
 #include <algorithm>
+#include <utility>
 
 PreviewTextContainerView::PreviewTextContainerView(const Ref<EditorPreviewModel>& model, bool manuallyChanged)
     : PreviewContentView(model, true)
@@ -51,7 +52,8 @@ double PreviewTextContainerView::narrowing() const {
 }
 
 void PreviewTextContainerView::setLetterScale(double scale, double room) {
-    ownRoom = room;
+    const double side = bounds().width() / std::exchange(ownRoom, room) * room;
+    setBounds({0, 0, side, side});
     wantedScale = scale;
     inner->setLetterScale(scale / room);
 }

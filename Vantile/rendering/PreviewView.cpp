@@ -82,8 +82,16 @@ void PreviewView::updateTransform() {
     const DecomposedTransform parts = decomposed(placebleModel->transform);
     CATransform3D transform;
     transform.m34 = shownDepth = depth();
-    setTransform3D(rotated(transform, parts.rotation).scaledBy(parts.scale[0], parts.scale[0], 1));
+    setTransform3D(rotated(transform, parts.rotation)
+                       .scaledBy(parts.scale[0], parts.scale[0], 1)
+                       .concatenating(CATransform3D::from(surroundings)));
     updateBorder();
+}
+
+void PreviewView::setSurroundings(const CGAffineTransform& transform) {
+    if (surroundings == transform) return;
+    surroundings = transform;
+    updateTransform();
 }
 
 void PreviewView::updateMask() {

@@ -47,6 +47,8 @@ public:
     void setPageWidth(double width);
     // Turns and grows as the model says.
     void updateTransform();
+    // For a view that lies elsewhere in the place of another: what that one's surroundings do to it.
+    void setSurroundings(const CGAffineTransform& transform);
 
     // The page's time. `updateForCurrentTime` shows the item as it is then.
     CMTime currentTime = CMTime::zero;
@@ -92,6 +94,7 @@ private:
     // How much smaller looks what turns away, in points of the canvas.
     double depth() const;
     double shownDepth = 0;
+    CGAffineTransform surroundings;
     void updateMask();
     void updateMaskTransform();
     void updateCorners();

@@ -1,5 +1,6 @@
 #include "PathText/PathTextView.h"
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
@@ -142,9 +143,70 @@ TEST_F(TypingTest, aTextIsTypedInItsPlaceOnAnEnlargedPage) {
     const auto model = add("Montserrat-ExtraBold", u"make a wish"_s);
     screen.pinch(screen.at(60, 560), 4, true);
     const auto view = screen.view(*model);
-    const CGPoint shown = view->convertTo(nullptr, center(view->bounds()));
+    const auto middle = [](const UIView& shown) { return shown.convertTo(nullptr, center(shown.bounds())); };
     const auto text = type(model, {});
-    EXPECT_AT(text->convertTo(nullptr, center(text->bounds())), shown);
+    EXPECT_AT(middle(*text), middle(*view));
+    screen.canvas->setFrame({15, 60, 300, 500});
+    screen.wait(0.5);
+    EXPECT_AT(middle(*text), middle(*view)) << " in another window";
+}
+
+TEST_F(TypingTest, aTextIsTypedAsItStandsInItsFolder) {
+    const auto turned = [](double size, double x, double y, double z) {
+        return rotated(CATransform3D::scale(size, size, size), float(x), float(y), float(z));
+    };
+    struct Case {
+        const char* name;
+        CATransform3D folder;
+        NSTextAlignment alignment;
+        CATransform3D own = {};
+        CGAffineTransform canvas = {};
+    };
+    using enum NSTextAlignment;
+    for (const Case& each : {
+             Case{"small folder", turned(0.5, 0, 0, 0), center},
+             Case{"turned folder", turned(0.7, 0, 0, 25), left, {}, CGAffineTransform::scale(1.4, 1.4).rotatedBy(-0.6)},
+             Case{"mirrored folder", turned(0.8, 0, 180, 0), right},
+             Case{"folder in space", turned(0.8, 30, 40, 10), left, turned(0.8, 0, 30, 20)},
+         }) {
+        SCOPED_TRACE(each.name);
+        const auto model = add("Montserrat-ExtraBold", {});
+        as<Font>(model->item.get())->alignment = each.alignment;
+        type(model, u"roses"_s);
+        endTyping();
+        model->transform = each.own;
+        const auto beside = screen.addSquare({60, 500});
+        const auto folder = screen.group({model, beside});
+        folder->transform = each.folder;
+        screen.canvas->canvasTransform = each.canvas;
+        screen.wait(0.3);
+        const auto view = screen.view(*model);
+        const auto text = type(model, {});
+        screen.canvas->keepLetterSize();
+        const auto corners = [](const UIView& shown, const CGRect& frame) {
+            const auto seen = [&](double x, double y) { return shown.convertTo(nullptr, CGPoint(x, y)); };
+            return std::array{seen(frame.minX(), frame.maxY()), seen(frame.minX(), frame.minY()),
+                              seen(frame.maxX(), frame.minY())};
+        };
+        const auto typed = [&] { return corners(*text->textView(), text->textView()->borderImageView->frame()); };
+        const auto expectSame = [](const auto& one, const auto& other) {
+            for (std::size_t i = 0; i < one.size(); ++i)
+                EXPECT_LT(distance(one[i], other[i]), 1) << "corner " << i;
+        };
+        const auto before = corners(*view, view->bounds());
+        expectSame(typed(), before);
+        screen.type(u" on hills"_s);
+        screen.wait(0.1);
+        screen.save((std::string("canvas-typing-") + each.name).c_str());
+        const auto after = typed();
+        EXPECT_GT(distance(after[1], after[2]), 1.5 * distance(before[1], before[2]));
+        EXPECT_NEAR(text->narrowing(), 1, 1e-6) << "there is room for more";
+        endTyping();
+        screen.save((std::string("canvas-typed-") + each.name).c_str());
+        expectSame(corners(*view, view->bounds()), after);
+        screen.canvas->canvasTransform = CGAffineTransform();
+        screen.page().deleteGroup(folder->id, false);
+    }
 }
 
 TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
