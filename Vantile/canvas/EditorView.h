@@ -68,6 +68,9 @@ public:
 
     // Fingers
 
+    // What a hand moves, sizes or turns stays as it is now. When that is cancelled instead, it lies where it was
+    // before, and there is nothing to take back.
+    void letGo();
     // Whether the clip that is seen is marked: then the mouse moves its picture, where nothing lies over it.
     std::function<bool()> isSeenClipMarked;
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;
@@ -168,6 +171,8 @@ private:
         unsigned movingPreviewState = 0;
         // Records all of it as one step of undo.
         Ref<EditorGroupModel> editedGroup;
+        // Its clips have a step of undo from the beginning.
+        bool isFilm = false;
         // Whoever also sizes or turns an item does not want to throw it away.
         bool showDeleteButton = true;
         // An item that lies there has to leave first.
@@ -177,6 +182,7 @@ private:
     Ref<PreviewView> heldBy(const Ref<PreviewView>& hit) const;
     bool beginManipulation(const Ref<PreviewView>& hit, unsigned movement);
     void endManipulation(unsigned movements);
+    void endManipulation(const UIGestureRecognizer& gesture, unsigned movements);
     void bringIntoReach(const PreviewView& target);
     void updateDeleteZone();
     // What the gestures change.

@@ -84,8 +84,8 @@ void PeelOffInteraction::follow(const UIGestureRecognizer& gesture, CGPoint pres
     if (!isHolding()) return;
     if (isOver(gesture)) {
         const bool isClick = taken && Clock::current().mediaTime() - *taken < slowestClick;
-        layDown();
-        if (isClick && clicked) clicked();
+        layDown(isCancelled(gesture));
+        if (isClick && clicked && !isCancelled(gesture)) clicked();
         return;
     }
     taken.reset();
@@ -121,15 +121,16 @@ void PeelOffInteraction::release() {
     window->removeGestureRecognizer(rotationGestureRecognizer);
 }
 
-void PeelOffInteraction::layDown() {
+void PeelOffInteraction::layDown(bool isCancelled) {
     release();
     const auto told = delegate.lock();
-    if (told && !told->peelOffInteractionMayDrop()) goBack();
-    stickerView->setPeeled(false, weakly(this, [cell = Weak<UIView>(view())](PeelOffInteraction& self) {
+    if (isCancelled && told) told->peelOffInteractionWasCancelled();
+    if (isCancelled || (told && !told->peelOffInteractionMayDrop())) goBack();
+    stickerView->setPeeled(false, weakly(this, [isCancelled, cell = Weak<UIView>(view())](PeelOffInteraction& self) {
                                if (const auto living = cell.lock()) living->setAlpha(1);
                                const CGRect place = self.frame();
                                const Ref<StickerView> floating = std::exchange(self.stickerView, nullptr);
-                               if (const auto told = self.delegate.lock(); told && self.peeled.model)
+                               if (const auto told = self.delegate.lock(); told && self.peeled.model && !isCancelled)
                                    told->peelOffInteractionDidEnd(self.peeled.model, place, self.angle);
                                floating->removeFromSuperview();
                            }));

@@ -20,6 +20,8 @@ public:
     virtual void peelOffInteractionDidMove(const CGRect& frame) = 0;
     // Otherwise the sticker goes back to where it came from.
     virtual bool peelOffInteractionMayDrop() const { return true; }
+    // It goes back in any case.
+    virtual void peelOffInteractionWasCancelled() {}
     // The sticker lies flat again, where it was let go. The angle is in degrees.
     virtual void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
 
@@ -59,7 +61,7 @@ private:
     void dragged(UIPanGestureRecognizer& pan);
     void follow(const UIGestureRecognizer& gesture, CGPoint pressed);
     void peelOff(CGPoint pressed);
-    void layDown();
+    void layDown(bool isCancelled);
     void goBack();
     void release();
     void pinchGesture(UIPinchGestureRecognizer& pinch);

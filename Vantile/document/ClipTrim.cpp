@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 ClipTrim::ClipTrim(const Ref<EditorModel>& page, int clip, bool isStart)
     : clip(clip)
@@ -22,6 +23,10 @@ ClipTrim::ClipTrim(const Ref<EditorModel>& page, int clip, bool isStart)
 
 ClipTrim::~ClipTrim() {
     if (step && page->undoManager) page->undoManager->endLongStep();
+}
+
+void ClipTrim::cancel() {
+    if (std::exchange(step, std::nullopt) && page->undoManager) page->undoManager->abandonLongStep();
 }
 
 bool ClipTrim::isGone() const {

@@ -18,6 +18,8 @@ public:
     // How far the end has gone since the beginning, in seconds of the page: to the right is more. It stops where the
     // film ends, and leaves something to be seen.
     void moveTo(double way);
+    // The clip is as long as it was, and there is nothing to take back.
+    void cancel();
     // Undo may have taken the clip away meanwhile.
     bool isGone() const;
 

@@ -61,10 +61,14 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     const auto focused = as<UIView>(view()->window()->firstResponder());
     const bool isForElement = headerStyle().kind == HeaderStyle::navigation && editorView->focusedPreview->preview;
     if (isArrow(key) && focused && isClickedList(*focused) && !isForElement) return false;
-    // A text that is typed takes its letters back by itself.
+    // A text that is typed takes its letters back by itself. Beside it, at the size of its letters, the key does what
+    // the button does.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
-    if (!isTyping() && (isUndo || isRedo)) {
+    const bool isBesideText = isTyping() && !view()->window()->textInput();
+    if (isBesideText ? isUndo && !key.shift : !isTyping() && (isUndo || isRedo)) {
         // What is still held is the last thing that was done. A clip is not in its new place before it is let go.
+        editorView->letGo();
+        if (videoEditorController) videoEditorController->videoEditorView->letGo();
         const bool isCarrying = videoEditorController && videoEditorController->videoEditorView->isCarryingClip();
         view()->window()->cancelTouches();
         if (isCarrying) return true;

@@ -56,6 +56,12 @@ void SelectStickersToolbarController::peelOffInteractionDidMove(const CGRect& fr
     isOverPage = peelStarted && told && told->selectStickersToolbarDidMove(frame);
 }
 
+void SelectStickersToolbarController::peelOffInteractionWasCancelled() {
+    if (const auto told = selectionDelegate.lock()) told->selectStickersToolbarDidMove(CGRect::null());
+    isOverPage = false;
+    setPeelStarted(false);
+}
+
 void SelectStickersToolbarController::peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame,
                                                                double angle) {
     const auto told = selectionDelegate.lock();

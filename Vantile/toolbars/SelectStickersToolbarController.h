@@ -36,6 +36,7 @@ private:
     void peelOffInteractionDidBegin(PeelOffInteraction& interaction) override;
     void peelOffInteractionDidMove(const CGRect& frame) override;
     bool peelOffInteractionMayDrop() const override { return isOverPage; }
+    void peelOffInteractionWasCancelled() override;
     void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
     void setPeelStarted(bool hasStarted);
 

@@ -54,6 +54,8 @@ public:
     // Arrows choose a bar. Where the Tab key has reached an end of it, or the bar itself, they move that by a picture,
     // with Shift by a second.
     bool keyPressed(const UIKey& key) override;
+    // Bars and their ends stay where the hand has them now.
+    void endPulling();
     // Ends that are dragged stand beside their bars, also before the film begins.
     bool pointInside(CGPoint point) const override;
 
@@ -88,7 +90,6 @@ private:
     PullViewPosition pullAt(CGPoint point) const;
     void setPulled(PullViewPosition end);
     void beginPulling(PullViewPosition end);
-    void endPulling();
     void pullTo(double wanted);
     // As far as the edge may go, of what is wanted.
     double withinLimits(double wanted) const;
@@ -129,8 +130,8 @@ private:
     Ref<ComponentView> pulledComponent;
     bool hasMoved = false;
     double narrowest = 0;
-    // Where the finger is on the screen, and how far beside the end it has hold of it.
-    double finger = 0, grip = 0;
+    // Where the finger is on the screen, how far beside the end it has hold of it, and where the end was before.
+    double finger = 0, grip = 0, edgeBefore = 0;
     EdgeMagnet magnet;
     SideScrolling sideScrolling{[this](double step) { scrollTimeline(step); }};
     // Whose menu is open.

@@ -133,6 +133,7 @@ void ComponentsView::followPull(const UIGestureRecognizer& gesture, PullViewPosi
         grip = fingerPlace() - pulledEdge();
         sideScrolling.begin(finger);
     } else if (gesture.state() != State::changed || gesture.numberOfTouches() > 1) {
+        if (gesture.state() == State::cancelled && pulledComponent) placePulled(edgeBefore);
         // Two fingers zoom.
         endPulling();
     } else if (pulledComponent) {
@@ -160,6 +161,7 @@ void ComponentsView::beginPulling(PullViewPosition end) {
     constexpr double ofMouse = 8, ofFinger = 20;
     magnet.hold = UIScreen::main().isWide() ? ofMouse : ofFinger;
     pulledComponent = selectedComponent;
+    edgeBefore = pulledEdge();
     hasMoved = false;
     narrowest = std::min(minWidth, selectedComponent->frame().width());
     if (const auto told = timingsDelegate.lock()) told->componentTimingDidBegin();

@@ -4,6 +4,7 @@
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/CardsTimelineView.h"
 #include "Vantile/video/ClipMarkView.h"
+#include "Vantile/video/ComponentsView.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "Vantile/video/model/ClipTiming.h"
 #include "platform/foundation/DispatchQueue.h"
@@ -117,7 +118,8 @@ void VideoEditorView::endPulled(UILongPressGestureRecognizer& press) {
                                              self.trimToFinger();
                                          }));
     } else {
-        trimToFinger();
+        if (press.state() == State::ended) trimToFinger();
+        if (press.state() == State::cancelled && trimming) trimming->clip->cancel();
         endTrim();
     }
 }
@@ -224,6 +226,12 @@ void VideoEditorView::carry(double finger) {
     jointLine->setFrame(
         {line - lineWidth / 2, strip.minY() - 2 * lineWidth, lineWidth, strip.height() + 4 * lineWidth});
     bringSubviewToFront(jointLine);
+}
+
+void VideoEditorView::letGo() {
+    trimToFinger();
+    endTrim();
+    componentsView->endPulling();
 }
 
 bool VideoEditorView::isCarryingClip() const {

@@ -91,6 +91,13 @@ void TouchDispatcher::cancelTouches() {
     if (!steps.empty()) send(steps, Clock::current().mediaTime());
 }
 
+bool TouchDispatcher::isDragging() const {
+    return std::any_of(engaged.begin(), engaged.end(), [](const auto& recognizer) {
+        return isUnderWay(recognizer->currentState) && !recognizer->tracked.empty() &&
+               !recognizer->tracked.front()->isWheel();
+    });
+}
+
 void TouchDispatcher::begin(const TouchStep& step, double time) {
     const Ref<UIView> hit = window.hitTest(step.aim.value_or(step.location));
     if (!hit) return;

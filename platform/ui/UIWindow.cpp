@@ -82,6 +82,7 @@ bool UIWindow::keyPressed(const UIKey& key) {
 
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
+    if (key.code == UIKey::Code::escape && dispatcher.isDragging()) return cancelTouches(), true;
     const auto responder = keyTarget();
     UITextInput* text = textInput();
     if (text && key.code == UIKey::Code::character && !key.control && !key.alt && !key.characters.isEmpty()) {

@@ -31,7 +31,7 @@ public:
     // Input, from the desktop and from tests. Each call is one turn of the main loop.
     void sendTouches(const std::vector<TouchStep>& steps, double time);
     // To the first responder and up from there; to the foremost screen if there is none, or if that covers it. Letters
-    // go into the text that is being edited.
+    // go into the text that is being edited. Escape is about what is being dragged first: see `cancelTouches`.
     bool sendKey(const UIKey& key);
     // Tab moves the focus.
     bool keyPressed(const UIKey& key) override;
@@ -43,7 +43,7 @@ public:
     bool openMenuAt(CGPoint place);
     // Where the person has pressed last.
     CGPoint lastPress() const { return pressed; }
-    // Takes the fingers that are down from everybody, as when a menu opens.
+    // Takes the fingers that are down from everybody, as when a menu opens. What they carry goes back to its place.
     void cancelTouches() { dispatcher.cancelTouches(); }
 
 private:

@@ -164,10 +164,10 @@ TEST_F(TypingTest, aTextIsTypedAsItStandsInItsFolder) {
     };
     using enum NSTextAlignment;
     for (const Case& each : {
-             Case{"small folder", turned(0.5, 0, 0, 0), center},
-             Case{"turned folder", turned(0.7, 0, 0, 25), left, {}, CGAffineTransform::scale(1.4, 1.4).rotatedBy(-0.6)},
-             Case{"mirrored folder", turned(0.8, 0, 180, 0), right},
-             Case{"folder in space", turned(0.8, 30, 40, 10), left, turned(0.8, 0, 30, 20)},
+             Case{"small-folder", turned(0.5, 0, 0, 0), center},
+             Case{"turned-folder", turned(0.7, 0, 0, 25), left, {}, CGAffineTransform::scale(1.4, 1.4).rotatedBy(-0.6)},
+             Case{"mirrored-folder", turned(0.8, 0, 180, 0), right},
+             Case{"folder-in-space", turned(0.8, 30, 40, 10), left, turned(0.8, 0, 30, 20)},
          }) {
         SCOPED_TRACE(each.name);
         const auto model = add("Montserrat-ExtraBold", {});

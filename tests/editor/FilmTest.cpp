@@ -1,6 +1,9 @@
+#include "Vantile/document/PageRecord.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/layers/LayerRow.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/VideoEditorView.h"
+#include "platform/foundation/Coder.h"
 #include "tests/editor/EditorTest.h"
 
 #include <algorithm>
@@ -172,6 +175,68 @@ TEST_F(FilmTest, aClipThatIsCarriedGoesHomeByUndo) {
     screen.shortcut('z');
     screen.wait(0.5);
     EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5}));
+}
+
+TEST_F(FilmTest, whatIsDraggedGoesBackAtEscape) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    beginText();
+    screen.type("sea");
+    screen.press(UIKey::Code::escape);
+    screen.drag(placeOf(*elements()[0]), {0, -100});
+    beginText();
+    screen.type("waves");
+    screen.press(UIKey::Code::escape);
+    const auto text = elements()[1];
+    screen.tap("Layers");
+    screen.wait(0.7);
+    const auto state = [&] {
+        PageRecord now = page().record();
+        now.currentTimeSeconds = 0;
+        return encodeJSON(now);
+    };
+    const QByteArray before = state();
+    const CGRect frame = text->globalFrame();
+    const double second = clip(0).width() / 4;
+    const CGPoint row = onScreen<LayerRow>()->convertTo(nullptr, CGPoint(22, LayerRow::lineHeight / 2));
+    struct Case {
+        const char* name;
+        std::optional<int> marked;
+        CGPoint from, way;
+    };
+    for (const Case& each : {
+             Case{"element", {}, placeOf(*text), {60, 50}},
+             Case{"corner", {}, placeOnPage(frame.maxX(), frame.maxY()), {40, 30}},
+             Case{"bar", {}, {clip(0).minX() + second, clip(0).minY() - 68}, {2 * second, 0}},
+             Case{"layer", {}, row, {0, -60}},
+             Case{"picture", 0, placeOnPage(0.5, 0.85), {100, 0}},
+             Case{"end of a clip", 0, {clip(0).maxX() - 4, middle(0).y}, {-second, 0}},
+             Case{"clip", 0, middle(0), {clip(2).midX() - middle(0).x + 20, 0}},
+         }) {
+        SCOPED_TRACE(each.name);
+        for (const bool isKept : {true, false}) {
+            if (each.marked) screen.tap(middle(*each.marked));
+            if (!each.marked) page().select(text->id);
+            screen.wait(0.6);
+            screen.touchDown(each.from);
+            for (int i = 0; i <= 4; ++i) {
+                screen.moveTo(each.from + each.way * (i / 4.0));
+                screen.wait(0.1);
+            }
+            if (isKept) screen.save((std::string("film-dragged-") + each.name).c_str());
+            if (!isKept) screen.press(UIKey::Code::escape);
+            screen.wait(0.3);
+            if (!isKept) screen.moveTo(each.from + each.way * 0.5);
+            screen.touchUp();
+            screen.wait(0.6);
+            EXPECT_EQ(state() != before, isKept);
+            if (isKept) screen.shortcut('z');
+            screen.wait(0.3);
+        }
+    }
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 1u) << "nothing else is to be taken back";
 }
 
 TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {

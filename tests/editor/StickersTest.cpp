@@ -61,6 +61,14 @@ TEST_F(EditorStickersTest, stickersArePeeledOffTheirList) {
     EXPECT_TRUE(elements().empty()) << "held for long, but carried nowhere";
 
     carry("Garden/butterfly.png", onPage, 0.3);
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_TRUE(elements().empty()) << "it went back";
+    EXPECT_TRUE(screen.shows("Garden/butterfly.png"));
+
+    carry("Garden/butterfly.png", onPage, 0.3);
     screen.wait(0.4);
     screen.save("editor-peeled");
     screen.touchUp();

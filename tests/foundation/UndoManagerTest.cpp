@@ -93,6 +93,27 @@ TEST(UndoManager, SkipsTargetsThatAreGoneAndLeavesNoEmptyStep) {
     EXPECT_FALSE(manager->canUndo());
 }
 
+TEST(UndoManager, WhatIsAbandonedLeavesAllStepsAsTheyWere) {
+    const auto manager = make<UndoManager>();
+    const auto page = make<Page>(manager);
+    page->elements = {0};
+    for (const int value : {1, 2}) {
+        page->set(0, value);
+        manager->closeGroup();
+    }
+    manager->undo();
+    manager->beginLongStep();
+    page->set(0, 3);
+    EXPECT_FALSE(manager->canRedo());
+    manager->abandonLongStep();
+    EXPECT_EQ(page->elements.front(), 1);
+    manager->redo();
+    EXPECT_EQ(page->elements.front(), 2);
+    manager->undo();
+    manager->undo();
+    EXPECT_EQ(page->elements.front(), 0);
+}
+
 TEST(UndoManager, TakesAHeldKeyBackAtOnce) {
     const auto manager = make<UndoManager>();
     const auto page = make<Page>(manager);
