@@ -172,7 +172,8 @@ void BaseEditorView::updateCanvasRatio() {
     const double next = page()->aspectRatio();
     // Whoever types a size of one's own passes through heights such as 0.
     if (!(next > 0 && std::isfinite(next))) return;
-    ratio = next;
+    // What stands beside the page leaves it the room that its shape needs.
+    if (std::exchange(ratio, next) != next && superview()) superview()->setNeedsLayout();
     boundsAnimated = true;
     updateCanvasLayout();
 }

@@ -289,7 +289,12 @@ void EditorView::keepInPlace(const Ref<PreviewView>& view, Tokens& tokens) {
         if (const auto living = view.lock()) self.place(*living);
         self.placeHandles();
     })));
-    tokens.add(model.transform.afterChange(weakly(this, [](EditorView& self) { self.placeHandles(); })));
+    tokens.add(model.transform.afterChange(weakly(this, [view = Weak<PreviewView>(view)](EditorView& self) {
+        self.placeHandles();
+        const Ref<PreviewView> turned = view.lock();
+        const bool isTold = self.gesturesMode() == GesturesMode::rotate3D && !self.hintLabel->isHidden();
+        if (isTold && turned && turned == self.focusedPreview->preview) self.showRotationTip(*turned);
+    })));
 }
 
 void EditorView::place(PreviewView& view) {

@@ -13,6 +13,7 @@
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
@@ -61,6 +62,7 @@ void EditorViewController::openSubtitlesEditor() {
     strip->setIsReplaced(true);
     addPullUpSheetController(*this, tool, SubtitlesToolbarController::height, true);
     pullUpSheetControllerDidMove(SubtitlesToolbarController::height, true);
+    beginWithKeysIn(tool->view());
     updateLayers();
     panel->fillSoon();
     saveHandler = weakly(this, [](EditorViewController& self) { self.closeSubtitles(); });

@@ -23,6 +23,8 @@ Weak<UIResponder> reached;
 std::vector<Weak<UIView>> before;
 // The foremost one when the key was last pressed.
 Weak<UIViewController> lastScreen;
+// Where it begins on the next one.
+Weak<UIView> beginning;
 // All that could be reached when Return or Space was pressed, unless another key came since, and the parts of the
 // screen that held it.
 std::vector<std::pair<Weak<UIView>, Weak<UIView>>> beforeOpening;
@@ -180,6 +182,11 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
         if (isBackwards) return place == stops.begin() ? stops.back() : *std::prev(place);
         return std::next(place) == stops.end() ? stops.front() : *std::next(place);
     };
+    const Ref<UIView> part = std::exchange(beginning, nullptr).lock();
+    if (part && isOtherScreen && !isBackwards) {
+        const auto first = std::ranges::find_if(stops, [&](const auto& each) { return each->isDescendantOf(*part); });
+        if (first != stops.end()) return *first;
+    }
     if (const auto opened = whatHasOpened(stops, window); opened && !isOtherScreen && !isBackwards) return opened;
     const auto isInFront = [&](const Ref<UIView>& view) { return !screen || view->isDescendantOf(*screen->view()); };
     const auto now = std::ranges::find_if(stops, [](const auto& each) { return each->isFirstResponder(); });
@@ -289,6 +296,10 @@ void expectEntry(const UIView& part) {
     });
 }
 
+void beginWithKeysIn(const Ref<UIView>& part) {
+    beginning = Weak<UIView>(part);
+}
+
 bool hasKeyboardFocus(const UIView& view) {
     return reached.lock().get() == &view;
 }
@@ -302,6 +313,7 @@ void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
     const bool isReached = focused && reached == Weak<UIResponder>(focused);
     reached = nullptr;
+    beginning = nullptr;
     before.clear();
     if (isReached && !focused->textInput()) focused->resignFirstResponder();
 }

@@ -19,6 +19,9 @@ void expectOpening(UIWindow& window, bool mayOpen);
 // The key has asked for what is open already. The next Tab enters that all the same.
 void expectEntry(const UIView& part);
 
+// A screen that has just come is about that part: there the Tab key begins.
+void beginWithKeysIn(const Ref<UIView>& part);
+
 // Whether the focus came to the view that way.
 bool hasKeyboardFocus(const UIView& view);
 

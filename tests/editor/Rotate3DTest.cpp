@@ -1,4 +1,5 @@
 #include "PellamFoundation/Transforms.h"
+#include "platform/ui/UILabel.h"
 #include "tests/editor/EditorTest.h"
 
 #include <cmath>
@@ -69,6 +70,7 @@ TEST_F(EditorTest, anElementIsTurnedOutOfThePage) {
     screen.press(UIKey::Code::left);
     EXPECT_NEAR(tilt(), before + 14, 0.1);
     screen.shortcut('z');
+    EXPECT_TRUE(editor()->baseEditorView->hintLabel->text().contains(u"45°")) << "the angle that it has again";
     screen.shortcut('z');
     EXPECT_LT(largestDifference(boat->transform, turned), 1e-6);
 

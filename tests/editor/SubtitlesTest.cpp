@@ -47,6 +47,8 @@ protected:
     void hearFilm() {
         chooseFilm();
         screen.save("subtitles-first");
+        screen.press(UIKey::Code::tab);
+        EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), u"English") << "keys begin there";
         screen.tap("Trim");
         screen.wait(0.5);
         screen.tap("Done");

@@ -415,7 +415,10 @@ void SubtitlesToolbarController::showTip() {
     const CGRect tool = view()->convertTo(nullptr, view()->bounds());
     const double beside = (tool.width() - saidWidth) / 2 - 2 * margin;
     if (beside < leastBeside) {
-        tip->setFrame({margin, top, std::min(tool.width(), widest) - 2 * margin, tipHeight});
+        // Over the page, which has nothing to say meanwhile, and not over the panel.
+        const double left = UIScreen::main().isWide() ? UIScreen::main().panelWidth() : 0;
+        tip->setFrame({left + margin, std::min(top, tool.minY() - tipHeight - margin),
+                       std::min(tool.width() - left, widest) - 2 * margin, tipHeight});
     } else {
         tip->setFrame({margin, tool.midY() - tipHeight / 2, std::min(beside, mostBeside), tipHeight});
     }
