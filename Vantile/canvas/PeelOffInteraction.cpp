@@ -3,7 +3,6 @@
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/StickerView.h"
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/rendering/GestureStates.h"
 #include "platform/foundation/Clock.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"

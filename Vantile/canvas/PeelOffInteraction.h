@@ -5,7 +5,6 @@
 #include "platform/ui/UIInteraction.h"
 
 class PeelOffInteraction;
-class StickerModel;
 class StickerView;
 class UIImage;
 class UILongPressGestureRecognizer;
@@ -23,7 +22,7 @@ public:
     // It goes back in any case.
     virtual void peelOffInteractionWasCancelled() {}
     // The sticker lies flat again, where it was let go. The angle is in degrees.
-    virtual void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
+    virtual void peelOffInteractionDidEnd(const Ref<Object>& thing, const CGRect& frame, double angle) = 0;
 
 protected:
     ~PeelOffInteractionDelegate() = default;
@@ -34,7 +33,8 @@ protected:
 class PeelOffInteraction final : public UIInteraction, public UIGestureRecognizerDelegate {
 public:
     struct Sticker {
-        Ref<StickerModel> model;
+        // A sticker of the catalogue, or whatever else the delegate knows.
+        Ref<Object> model;
         Ref<UIImage> image;
     };
     // The function tells what the view shows at that moment. Without an image nothing can be peeled off.

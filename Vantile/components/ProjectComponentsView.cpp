@@ -1,5 +1,6 @@
 #include "Vantile/components/ProjectComponentsView.h"
 
+#include "Vantile/canvas/PeelOffInteraction.h"
 #include "Vantile/templates/FullscreenTemplateCell.h"
 #include "Vantile/templates/OldTemplatesModels.h"
 #include "platform/ui/RemoteImageView.h"
@@ -63,6 +64,20 @@ Ref<UICollectionViewCell> ProjectComponentsView::cellForItem(UICollectionView& l
     cell->configure(*projects[std::size_t(item.item)]);
     cell->imageView->setBackgroundColor(UIColor::named(u"toolbarItemBackgroundColor"_s));
     cell->imageView->layer()->setCornerRadius(12);
+    if (peelDelegate.isGone() || !cell->interactions().empty()) return cell;
+    const auto shown = [list = Weak<ProjectComponentsView>(this), weak = Weak<FullscreenTemplateCell>(cell)] {
+        const auto self = list.lock();
+        const auto path = self ? self->collectionView->indexPathForCell(*weak.lock()) : std::nullopt;
+        return path ? self->projects[std::size_t(path->item)] : nullptr;
+    };
+    const auto interaction = make<PeelOffInteraction>([shown, weak = Weak<FullscreenTemplateCell>(cell)] {
+        return PeelOffInteraction::Sticker{shown(), weak.lock()->imageView->image()};
+    });
+    interaction->delegate = peelDelegate;
+    interaction->clicked = weakly(this, [shown](ProjectComponentsView& self) {
+        if (const auto project = shown(); project && self.onProjectSelected) self.onProjectSelected(project);
+    });
+    cell->addInteraction(interaction);
     return cell;
 }
 

@@ -3,6 +3,7 @@
 #include "Vantile/toolbars/base/ToolbarView.h"
 #include "platform/ui/UICollectionView.h"
 
+class PeelOffInteractionDelegate;
 struct ProjectModel;
 
 // A grid of ready-made projects of the catalogue. It asks for more when its end comes into sight.
@@ -16,6 +17,8 @@ public:
 
     std::function<void(const Ref<ProjectModel>&)> onProjectSelected;
     std::function<void()> onLoadMoreProjects;
+    // Follows those that are peeled off. To be set before there are any.
+    Weak<PeelOffInteractionDelegate> peelDelegate;
 
     const Projects& data() const { return projects; }
     void setData(const Projects& projects, bool append);

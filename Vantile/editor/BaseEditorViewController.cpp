@@ -355,6 +355,10 @@ void BaseEditorViewController::showComponentsToolbar(const QString& category) {
 
 void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& component) {
     finishTool();
+    addComponent(component);
+}
+
+Ref<EditorGroupModel> BaseEditorViewController::addComponent(const Ref<Project>& component) {
     panel->expectAddition();
     page()->addTemplateGroup(component->model(0));
     const Ref<EditorGroupModel> texts = page()->rootGroup->childGroup(page()->rootGroup->tree->front());
@@ -362,6 +366,7 @@ void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& co
     const double height = texts->normFrame->height();
     if (height > 1) texts->transform = texts->transform->scaledBy(1 / height, 1 / height, 1);
     page()->focusedModelID = texts->id;
+    return texts;
 }
 
 void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {

@@ -199,6 +199,10 @@ protected:
     void nodePickerDidSelectAsset() override { presentBackgroundPicker(); }
     void nodePickerDidSelectCollage() override { presentCollages(); }
     void componentsToolbarDidSelect(const Ref<Project>& project) override;
+    // The folder with the texts, which is selected.
+    Ref<EditorGroupModel> addComponent(const Ref<Project>& component);
+    // Tells of those that cannot be read.
+    void addStickers(const std::vector<StickerURL>& pictures);
     void nodePickerDidSelectDrawing() override;
     void pencilToolbarDidDraw() override;
     void nodePickerDidSelectCalendar() override { presentCalendarEditor(nullptr); }
@@ -222,8 +226,6 @@ private:
     void showComponentsToolbar(const QString& category);
     // For something new.
     void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
-    // Tells of those that cannot be read.
-    void addStickers(const std::vector<StickerURL>& pictures);
     void presentCollageScreen(const Ref<UINavigationController>& screens,
                               std::function<void(const PickedAsset&)>& share, const Ref<VideoItem>& clip,
                               bool isEdited);

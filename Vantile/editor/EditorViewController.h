@@ -115,9 +115,14 @@ private:
     void canvasToolbarDidSelect(CanvasType type, CGSize customSize) override;
     void canvasToolbarDidFinish() override { finishTool(); }
 
-    // Stickers that are carried to the page
+    // What is carried to the page
     bool selectStickersToolbarDidMove(const CGRect& frame) override;
     void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
+    void selectStickersToolbarDidDrop(const StickerURL& picture, const CGRect& frame, double angle) override;
+    bool componentsToolbarDidMove(const CGRect& frame) override { return selectStickersToolbarDidMove(frame); }
+    void componentsToolbarDidDrop(const Ref<Project>& component, const CGRect& frame, double angle) override;
+    // What has just come, in its usual size. Nothing of it lies beside the page, if there is room for it.
+    void placeAt(ModelPlaceble& thing, const CGRect& frame, double angle);
 
     // Clips
     UIMenuElements clipEntries(int clip);

@@ -49,6 +49,9 @@ private:
     // New things ride to their places.
     bool selectStickersToolbarDidMove(const CGRect&) override { return false; }
     void selectStickersToolbarDidDrop(const Ref<StickerModel>&, const CGRect&, double) override {}
+    void selectStickersToolbarDidDrop(const StickerURL&, const CGRect&, double) override {}
+    bool componentsToolbarDidMove(const CGRect&) override { return false; }
+    void componentsToolbarDidDrop(const Ref<Project>&, const CGRect&, double) override {}
 
     void takePhoto() override;
     void startVideoRecording() override;

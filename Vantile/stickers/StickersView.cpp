@@ -261,5 +261,5 @@ void StickersView::pickSymbol() {
         if (sticker && self.symbolChanged) self.symbolChanged(*sticker);
         self.showSymbol(symbol, true);
     });
-    top->present(makeSymbolPicker({{}, picked, showEmptySticker}), true);
+    top->present(makeSymbolPicker({{}, picked, showEmptySticker, peelDelegate}), true);
 }

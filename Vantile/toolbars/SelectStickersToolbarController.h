@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Vantile/canvas/PeelOffInteraction.h"
-#include "Vantile/toolbars/BaseEditToolbarController.h"
+#include "Vantile/toolbars/CarryingToolbarController.h"
 
+class StickerModel;
 class StickersView;
 struct StickerURL;
 
@@ -15,13 +15,14 @@ public:
     // Whether it is over the page:
     virtual bool selectStickersToolbarDidMove(const CGRect& frame) = 0;
     virtual void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
+    virtual void selectStickersToolbarDidDrop(const StickerURL& picture, const CGRect& frame, double angle) = 0;
 
 protected:
     ~SelectStickersToolbarDelegate() = default;
 };
 
-// Stickers, photos and symbols for a new element. While a sticker is carried to the page, the toolbar makes room.
-class SelectStickersToolbarController final : public BaseEditToolbarController, public PeelOffInteractionDelegate {
+// Stickers, photos and symbols for a new element.
+class SelectStickersToolbarController final : public CarryingToolbarController {
 public:
     // Over a film, stickers may move.
     SelectStickersToolbarController(bool showAnimated, const Ref<UIImage>& copiedImage);
@@ -33,16 +34,10 @@ protected:
     void setupControls() override;
 
 private:
-    void peelOffInteractionDidBegin(PeelOffInteraction& interaction) override;
-    void peelOffInteractionDidMove(const CGRect& frame) override;
-    bool peelOffInteractionMayDrop() const override { return isOverPage; }
-    void peelOffInteractionWasCancelled() override;
-    void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
-    void setPeelStarted(bool hasStarted);
+    bool showCarried(const CGRect& frame) override;
+    void drop(const Ref<Object>& thing, const CGRect& frame, double angle) override;
 
     const bool showAnimated;
     const Ref<UIImage> copiedImage;
     Ref<StickersView> stickersView;
-    bool peelStarted = false;
-    bool isOverPage = false;
 };

@@ -111,7 +111,28 @@ private:
     const bool isRaised;
 };
 
+class InteractionNode final : public GroupedNode {
+public:
+    InteractionNode(const View& content, std::function<Ref<UIInteraction>()> make)
+        : GroupedNode(content)
+        , make(std::move(make)) {}
+
+    void show(GroupView& group) const override {
+        if (group.keeper) return;
+        const Ref<UIInteraction> made = make();
+        group.keeper = made;
+        group.addInteraction(made);
+    }
+
+private:
+    const std::function<Ref<UIInteraction>()> make;
+};
+
 } // namespace
+
+View View::interaction(std::function<Ref<UIInteraction>()> make) const {
+    return View(std::make_shared<InteractionNode>(*this, std::move(make)));
+}
 
 View View::opacity(double opacity) const {
     return effect(*this, "opacity", [opacity](UIView& view) { view.setAlpha(opacity); });

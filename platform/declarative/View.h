@@ -18,6 +18,7 @@ class Node;
 class Representation;
 class ScrollProxy;
 class Shape;
+class UIInteraction;
 struct Animation;
 struct DragGesture;
 struct Presented;
@@ -140,6 +141,8 @@ public:
     View gesture(const DragGesture& gesture) const;
     // Opens by the right button or by holding, and is built at that moment, as that of `Menu`.
     View contextMenu(std::function<std::vector<View>()> contents) const;
+    // Made once, when the view comes.
+    View interaction(std::function<Ref<UIInteraction>()> make) const;
     View accessibilityLabel(const QString& label) const;
 
     // A new identity is a new view: what was there ends with its state.

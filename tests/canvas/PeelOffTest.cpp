@@ -22,8 +22,8 @@ struct Listener : Object, PeelOffInteractionDelegate {
     double angle = 0;
 
     void peelOffInteractionDidMove(const CGRect&) override { ++moves; }
-    void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double degrees) override {
-        dropped = sticker;
+    void peelOffInteractionDidEnd(const Ref<Object>& sticker, const CGRect& frame, double degrees) override {
+        dropped = as<StickerModel>(sticker);
         place = frame;
         angle = degrees;
     }

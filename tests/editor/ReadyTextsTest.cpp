@@ -69,6 +69,44 @@ TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
     EXPECT_NEAR(folders()[0]->normFrame->height() * folders()[0]->transform->m11, 1, 0.001) << "it fits";
 }
 
+TEST_F(ReadyTexts, AreCarriedToTheirPlace) {
+    for (const CGSize size : {CGSize{390, 844}, CGSize{1366, 768}}) {
+        SCOPED_TRACE(size.width);
+        const bool isWide = size.width > 1000;
+        screen.resize(size);
+        newProject();
+        open("Font pairs");
+        const auto carry = [&](CGPoint to) {
+            const CGPoint card = isWide ? CGPoint{120, 300} : CGPoint{100, 600};
+            screen.touchDown(card);
+            screen.wait(0.3);
+            for (int i = 1; i <= 5; ++i) {
+                screen.moveTo(card + (to - card) * (i / 5.0));
+                screen.wait(0.1);
+            }
+            screen.wait(1);
+        };
+        carry(placeOnPage(0.5, 0.2));
+        screen.press(UIKey::Code::escape);
+        screen.touchUp();
+        screen.wait(1);
+        EXPECT_TRUE(folders().empty()) << "it went back";
+        carry(placeOnPage(0.1, 0.2));
+        screen.save(isWide ? "ready-carried-wide" : "ready-carried");
+        screen.touchUp();
+        waitFor("the texts", [&] { return !folders().empty(); });
+        screen.wait(0.7);
+        screen.save(isWide ? "ready-dropped-wide" : "ready-dropped");
+        const CGRect frame = folders()[0]->normFrame;
+        EXPECT_NEAR(frame.midY(), 0.2, 0.1);
+        EXPECT_GE(frame.minX(), -1e-6) << "all of it is on the page";
+        screen.shortcut('z');
+        screen.wait(0.5);
+        EXPECT_TRUE(folders().empty() && elements().empty()) << "one step";
+        closeEditor();
+    }
+}
+
 TEST_F(ReadyTexts, ComeFromTheCatalogueToo) {
     const BackendProcess backend;
     const QString files = backend.setting("VANTILE_CONTENT_HOSTS");

@@ -125,6 +125,19 @@ TEST_F(EditorStickersTest, besideThePageTheListIsThereForMore) {
     screen.save("editor-symbol-taken-back");
     EXPECT_FALSE(screen.shows("Choose a symbol")) << "the element shows a tulip again";
     EXPECT_TRUE(screen.shows("Garden/tulip.png"));
+
+    // A symbol is carried, too.
+    screen.press(UIKey::Code::escape);
+    screen.tap("Add");
+    screen.wait(0.5);
+    openStickers();
+    screen.tap("Symbol");
+    screen.wait(0.7);
+    carry("ear", placeOnPage(0.3, 0.7), 0.3);
+    screen.touchUp();
+    screen.wait(1);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_LT(distance(center(elements()[2]->normFrame), {0.3, 0.7}), 0.01);
 }
 
 TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
