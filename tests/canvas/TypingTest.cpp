@@ -201,6 +201,9 @@ TEST_F(TypingTest, aTextIsTypedAsItStandsInItsFolder) {
         const auto after = typed();
         EXPECT_GT(distance(after[1], after[2]), 1.5 * distance(before[1], before[2]));
         EXPECT_NEAR(text->narrowing(), 1, 1e-6) << "there is room for more";
+        const std::size_t kept = each.alignment == left ? 1 : 2;
+        if (each.alignment != center && each.own.isIdentity())
+            EXPECT_LT(distance(after[kept], before[kept]), 1) << "the side to which it is aligned";
         endTyping();
         screen.save((std::string("canvas-typed-") + each.name).c_str());
         expectSame(corners(*view, view->bounds()), after);
