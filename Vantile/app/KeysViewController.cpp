@@ -62,7 +62,8 @@ const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
           {"mouse.wheel_shift", "shortcuts.turn"},
           {"shortcuts.wheel_ctrl_shift", "shortcuts.zoom"},
           {"shortcuts.middle_button", "shortcuts.move_background"},
-          {"mouse.right_button", "shortcuts.menu"}}},
+          {"mouse.right_button", "shortcuts.menu"},
+          {"Esc", "shortcuts.put_back"}}},
     };
     return all;
 }

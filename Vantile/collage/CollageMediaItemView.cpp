@@ -122,6 +122,8 @@ void CollageMediaItemView::viewTapped(UITapGestureRecognizer& recognizer) {
 
 void CollageMediaItemView::panned(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
+    if (recognizer.state() == State::began) beforeDrag = place();
+    if (recognizer.state() == State::cancelled) setPlace(beforeDrag);
     if (recognizer.state() == State::ended || recognizer.state() == State::cancelled) return endMovement();
     if (!shown || (recognizer.state() != State::began && recognizer.state() != State::changed)) return;
     const CGPoint way = recognizer.translationIn(this);

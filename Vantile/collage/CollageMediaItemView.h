@@ -57,4 +57,5 @@ private:
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
 
     Ref<CollageInfoItem> shown;
+    Place beforeDrag;
 };

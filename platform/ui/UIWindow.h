@@ -43,7 +43,7 @@ public:
     bool openMenuAt(CGPoint place);
     // Where the person has pressed last.
     CGPoint lastPress() const { return pressed; }
-    // Takes the fingers that are down from everybody, as when a menu opens. What they carry goes back to its place.
+    // Takes the fingers that are down from everybody, as when a menu opens. What they carry goes back.
     void cancelTouches() { dispatcher.cancelTouches(); }
 
 private:

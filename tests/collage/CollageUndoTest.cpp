@@ -118,7 +118,12 @@ TEST_F(CollageScreen, whoHasChangedSomethingIsAskedBeforeItGoes) {
             screen.tap(twoColumns);
             screen.wait(1);
             ASSERT_TRUE(editor()) << name;
-            if (hasChanges) screen.drag({100, 400}, {30, 0});
+            screen.touchDown({100, 400});
+            for (const double way : {10, 20, 30})
+                screen.moveTo({100 + way, 400});
+            if (!hasChanges) screen.press(UIKey::Code::escape);
+            screen.touchUp();
+            screen.wait(0.5);
             EXPECT_EQ(screen.window().programMayEnd(), !hasChanges);
             if (hasChanges) {
                 see(question);
