@@ -145,8 +145,9 @@ void VideoEditorView::trimBy(double seconds) {
     const ClipTrim& trim = *trimming->clip;
     trimming->clip->moveTo(seconds);
     const auto range = *model->clipTimeRange(trim.clip);
-    model->currentTime =
-        CMTime::fromSeconds(trim.isStart ? range.start + noticeable : std::max(range.end - 2 * noticeable, 0.0), 1000);
+    // After a transition, where nothing else is seen.
+    const double start = range.start + model->transitionOverlap(trim.clip - 1) + noticeable;
+    model->currentTime = CMTime::fromSeconds(trim.isStart ? start : std::max(range.end - 2 * noticeable, 0.0), 1000);
     markView->setPulled(trim.isStart ? PullViewPosition::left : PullViewPosition::right, shownSeconds(trim.clip));
 }
 

@@ -32,7 +32,6 @@ AVPlayer::~AVPlayer() {
 void AVPlayer::replaceCurrentItem(const Ref<AVPlayerItem>& next) {
     answerSeek(false);
     stopClock();
-    pictures = nullptr;
     isSettled = false;
     error_ = std::nullopt;
     time = CMTime::zero;
@@ -40,6 +39,7 @@ void AVPlayer::replaceCurrentItem(const Ref<AVPlayerItem>& next) {
     item = next;
     status_ = AVPlayerStatus::unknown;
     if (!next) {
+        pictures = nullptr;
         picture_ = nullptr;
         return;
     }
@@ -67,12 +67,20 @@ void AVPlayer::itemIsOpen() {
         const std::optional<Error> reason = file ? file->loadingError() : std::nullopt;
         return fail(reason.value_or(AVError::make(AVError::fileFormatNotRecognized)));
     }
-    if (!asset.tracks(AVMediaType::video).empty()) {
+    // A film that changes all the time, as while somebody trims it, is to be seen all the time: what was asked for
+    // before still comes, and files stay open.
+    const double side = longestSide > 0 ? longestSide : largeSide;
+    if (asset.tracks(AVMediaType::video).empty()) {
+        pictures = nullptr;
+    } else if (pictures) {
+        pictures->setFilm(asset, item->videoComposition, side);
+    } else {
         pictures =
-            std::make_unique<PlayerPictures>(asset, item->videoComposition, longestSide > 0 ? longestSide : largeSide,
+            std::make_unique<PlayerPictures>(asset, item->videoComposition, side,
                                              weakly(this, [](AVPlayer& self, const Ref<CGImage>& picture, bool isLast) {
                                                  if (picture) self.picture_ = picture;
-                                                 if (isLast && !self.isSettled) self.hasSettled();
+                                                 const bool isOfItem = self.status_ == AVPlayerStatus::readyToPlay;
+                                                 if (isLast && isOfItem && !self.isSettled) self.hasSettled();
                                              }));
     }
     settle();
@@ -81,6 +89,7 @@ void AVPlayer::itemIsOpen() {
 
 void AVPlayer::fail(const Error& error) {
     error_ = error;
+    pictures = nullptr;
     rate_ = 0;
     answerSeek(false);
     status_ = AVPlayerStatus::failed;
@@ -88,7 +97,7 @@ void AVPlayer::fail(const Error& error) {
 }
 
 void AVPlayer::recompose() {
-    if (!pictures) return;
+    if (!pictures || status_ != AVPlayerStatus::readyToPlay) return;
     pictures->setFilm(*item->asset(), item->videoComposition, longestSide > 0 ? longestSide : largeSide);
     if (!isRunning) pictures->request(time);
 }

@@ -192,6 +192,22 @@ TEST_F(Player, AFilmThatIsPutTogetherAnewIsSeenAtOnce) {
     EXPECT_EQ(time(), CMTime(2, 1));
 }
 
+TEST_F(Player, AFilmThatChangesAllTheTimeIsSeen) {
+    const auto film = make<AVURLAsset>(clips.film("film.mov", 90));
+    player->replaceCurrentItem(make<AVPlayerItem>(film));
+    int changes = 0;
+    EXPECT_TRUE(runUntil([&] {
+        if (player->status() == AVPlayerStatus::readyToPlay) {
+            player->replaceCurrentItem(make<AVPlayerItem>(film));
+            player->seek({++changes % 90, 30});
+        }
+        return shown() > 1;
+    }));
+    player->replaceCurrentItem(make<AVPlayerItem>(film));
+    seek({80, 30});
+    EXPECT_EQ(shown(), 80) << "in the end its own picture";
+}
+
 TEST_F(Player, AFileThatIsReplacedPlaysOn) {
     const QUrl film = clips.film("film.mov", 60);
     player->replaceCurrentItem(make<AVPlayerItem>(film));
