@@ -201,3 +201,24 @@ Ref<CAAnimation> makeAnimation(AnimationEffect effect, const CGRect& bounds) {
     animation->duration = 1;
     return animation;
 }
+
+LoopRound loopRound(AnimationEffect loop) {
+    switch (loop) {
+    case blink:
+        return {0.25, 0.225};
+    case beat:
+        return {1, 0.25};
+    case ping:
+        return {0.5, 0.15};
+    case shake:
+        return {0.5, 0.499};
+    case bounce:
+        return {0.5, 0};
+    case spin:
+    case heartbeat:
+    case stretchs:
+        return {1, 0};
+    default:
+        return {};
+    }
+}

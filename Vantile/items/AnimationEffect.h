@@ -134,3 +134,11 @@ inline constexpr std::array loopEffects{
 // One run of a second for a layer with these bounds: a CABasicAnimation, or for the loops a CAAnimationGroup whose
 // parts repeat for ever. The caller sets when it begins and how long it takes.
 Ref<CAAnimation> makeAnimation(AnimationEffect effect, const CGRect& bounds);
+
+// Of what moves all the time, in seconds: how long a round takes, and when in it the thing is seen as it stands.
+// Without a length it always is.
+struct LoopRound {
+    double length = 0;
+    double calm = 0;
+};
+LoopRound loopRound(AnimationEffect loop);

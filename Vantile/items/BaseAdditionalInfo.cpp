@@ -6,6 +6,7 @@
 #include "platform/layers/CALayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace Qt::StringLiterals;
 
@@ -59,7 +60,14 @@ double BaseAdditionalInfo::departure() const {
 }
 
 double BaseAdditionalInfo::restingTime(double time) const {
-    return std::clamp(time, arrival(), std::max(arrival(), departure()));
+    const double first = arrival(), last = std::max(first, departure()), resting = std::clamp(time, first, last);
+    const auto [length, calm] = loopRound(animationLoop);
+    if (length == 0) return resting;
+    constexpr double rounding = 0.001;
+    const double start = startTime->seconds() + calm;
+    const double next = start + std::ceil((resting - start - rounding) / length) * length;
+    if (next <= last) return next;
+    return next - length >= first ? next - length : resting;
 }
 
 void BaseAdditionalInfo::copySettings(const BaseAdditionalInfo& other) {

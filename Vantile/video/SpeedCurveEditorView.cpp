@@ -1,5 +1,6 @@
 #include "Vantile/video/SpeedCurveEditorView.h"
 
+#include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/TextLayout.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
@@ -127,10 +128,10 @@ void SpeedCurveEditorView::drawGrid(CGContext& context) const {
         context.stroke(line({area.minX(), y}, {area.maxX(), y}), UIColor::gray(1, isNormal ? 0.35 : 0.18),
                        isNormal ? StrokeStyle() : StrokeStyle{.dash = {3, 4}});
         if (speed == fastest || isNormal || speed == slowest)
-            axisLabel(u"%1x"_s.arg(speed)).draw(context, {labelLeft, y - labelRise});
+            axisLabel(decimalText(speed, speed < 1 ? 1 : 0) + u'x').draw(context, {labelLeft, y - labelRise});
     }
-    axisLabel(u"0s"_s).draw(context, {area.minX(), area.maxY() + labelDrop});
-    const TextLayout end = axisLabel(u"%1s"_s.arg(playedUntil(1), 0, 'f', 1));
+    axisLabel(secondsText(0, 0)).draw(context, {area.minX(), area.maxY() + labelDrop});
+    const TextLayout end = axisLabel(secondsText(playedUntil(1), 1));
     end.draw(context, {area.maxX() - end.usedRect().width(), area.maxY() + labelDrop});
 }
 
@@ -159,8 +160,8 @@ void SpeedCurveEditorView::drawDraggedPoint(CGContext& context) const {
     const StrokeStyle dashed{.dash = {3, 3}};
     context.stroke(line({area.minX(), place.y}, place), lamp().withAlphaComponent(0.85), dashed);
     context.stroke(line({place.x, area.maxY()}, place), lamp().withAlphaComponent(0.85), dashed);
-    drawBadge(context, u"%1x"_s.arg(point.speed, 0, 'f', 2), {area.minX(), place.y});
-    drawBadge(context, u"%1s"_s.arg(playedUntil(point.position), 0, 'f', 2), {place.x, area.maxY() + 9});
+    drawBadge(context, decimalText(point.speed, 2) + u'x', {area.minX(), place.y});
+    drawBadge(context, secondsText(playedUntil(point.position), 2), {place.x, area.maxY() + 9});
 }
 
 void SpeedCurveEditorView::drawBadge(CGContext& context, const QString& text, CGPoint middle) const {

@@ -453,6 +453,20 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     screen.wait(0.4);
     EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
 
+    // Who trims the next clip sees it, not the end of this one.
+    screen.tap(middle(1));
+    const CGPoint end{clip(1).minX() + 4, middle(1).y};
+    screen.touchDown(end);
+    for (const double way : {10, 20}) {
+        screen.moveTo(end + CGPoint{way, 0});
+        screen.wait(0.3);
+    }
+    EXPECT_NEAR(time(), page().clipTimeRange(1)->start + page().transitionOverlap(0), 0.01);
+    screen.touchUp();
+    screen.wait(0.5);
+    screen.tap("Undo");
+    screen.wait(0.5);
+
     // At the next joint the list stands where it was.
     screen.wheel("Push up", {0, 2000});
     screen.wait(0.5);
@@ -702,6 +716,19 @@ TEST_F(FilmTest, aTitleIsShownInItsPlace) {
     screen.tap(CGPoint{clip(0).minX() + second, clip(0).minY() - 68});
     screen.wait(0.4);
     EXPECT_NEAR(time(), 2.5, 0.01) << "where it has not begun to go";
+    // Dark, upside down or tiny, nobody can work on it.
+    title->additionalInfo->animationIn = AnimationEffect::fadeIn;
+    const std::pair<AnimationEffect, double> moments[] = {
+        {AnimationEffect::blink, 0.725}, {AnimationEffect::spin, 1}, {AnimationEffect::ping, 0.65}};
+    for (const auto& [loop, moment] : moments) {
+        title->additionalInfo->animationLoop = loop;
+        screen.press(UIKey::Code::escape);
+        page().currentTime = CMTime::zero;
+        screen.wait(0.5);
+        screen.tap(CGPoint{clip(0).minX() + second, clip(0).minY() - 68});
+        screen.wait(0.4);
+        EXPECT_NEAR(time(), moment, 0.01) << rawValue(loop).toStdString();
+    }
 }
 
 TEST_F(FilmTest, whatLiesOverAFilmStaysWhenTheFilmIsDeleted) {

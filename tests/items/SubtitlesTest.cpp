@@ -121,6 +121,10 @@ TEST(Subtitles, wordsThatOverlapShareTheirTime) {
         EXPECT_DOUBLE_EQ(shared[i]->timestamp, expected[i][0]);
         EXPECT_DOUBLE_EQ(shared[i]->endTimestamp, expected[i][1]);
     }
+    const double rounded = 0.1 + 0.2; // a little more than 0.3
+    const auto close = subtitles({{"a", 0, rounded}, {"b", 0.3, 1}});
+    spreadOverlappingSegments(close->segments);
+    EXPECT_EQ(timed(close), "a 0-0.3, b 0.3-1") << "these only follow each other";
 }
 
 TEST(Subtitles, findSegmentsByPlaceAndTime) {

@@ -44,11 +44,13 @@ bool SubtitleSegment::operator==(const SubtitleSegment& other) const {
 }
 
 void spreadOverlappingSegments(const std::vector<Ref<SubtitleSegment>>& segments) {
+    // Less is a rounding error between two words that follow each other.
+    constexpr double noticeable = 1e-6;
     for (std::size_t first = 0; first < segments.size();) {
         const double start = segments[first]->timestamp;
         double end = segments[first]->endTimestamp;
         std::size_t next = first + 1;
-        for (; next < segments.size() && segments[next]->timestamp < end; ++next)
+        for (; next < segments.size() && segments[next]->timestamp < end - noticeable; ++next)
             end = std::max(end, segments[next]->endTimestamp);
 
         const std::size_t count = next - first;

@@ -25,11 +25,12 @@ struct Turning {
                         true);
             return path;
         });
+        // Two halves, since who has turned by a whole circle stands as before.
         const auto turn = [s] {
-            withAnimation(Animation::linear(1.4).repeatForever(false), [s] { s->angle = 2 * std::numbers::pi; });
+            withAnimation(Animation::linear(1.4).repeatForever(false), [s] { s->angle = std::numbers::pi; });
         };
         return ZStack({Circle().strokeBorder(UIColor::gray(1, 0.16), ringWidth),
-                       arc.stroke(UIColor::white(), {.lineWidth = ringWidth}).rotation(s->angle)})
+                       arc.stroke(UIColor::white(), {.lineWidth = ringWidth}).rotation(s->angle).rotation(s->angle)})
             .onAppear(turn);
     }
 };
