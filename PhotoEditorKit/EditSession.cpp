@@ -73,20 +73,29 @@ struct AreaEdit {
     }
 };
 
-// But for a few points, no channel is off by more than can hardly be seen.
-bool isAlike(const Ref<CGImage>& one, const Ref<CGImage>& other) {
+// By how much the channel differs that differs most.
+int difference(const uchar* one, const uchar* other) {
+    return std::max({std::abs(one[0] - other[0]), std::abs(one[1] - other[1]), std::abs(one[2] - other[2])});
+}
+
+// But for a few of the points that differ between `before` and `seen`, no channel of the result is off by more than can
+// hardly be seen.
+bool isAlike(const Ref<CGImage>& before, const Ref<CGImage>& seen, const Ref<CGImage>& result) {
     constexpr int hardlySeen = 16;
-    constexpr double few = 0.002;
-    const QImage a = one->pixels().convertToFormat(QImage::Format_RGBA8888),
-                 b = other->pixels().convertToFormat(QImage::Format_RGBA8888);
-    qint64 off = 0;
-    for (int y = 0; y < a.height(); ++y) {
-        const uchar *left = a.constScanLine(y), *right = b.constScanLine(y);
-        for (int x = 0; x < a.width(); ++x, left += 4, right += 4)
-            off += std::max({std::abs(left[0] - right[0]), std::abs(left[1] - right[1]),
-                             std::abs(left[2] - right[2])}) > hardlySeen;
+    constexpr double few = 0.01;
+    const auto pixelsOf = [](const Ref<CGImage>& image) {
+        return image->pixels().convertToFormat(QImage::Format_RGBA8888);
+    };
+    const QImage a = pixelsOf(before), b = pixelsOf(seen), c = pixelsOf(result);
+    qint64 changed = 0, off = 0;
+    for (int y = 0; y < b.height(); ++y) {
+        const uchar *old = a.constScanLine(y), *wanted = b.constScanLine(y), *found = c.constScanLine(y);
+        for (int x = 0; x < 4 * b.width(); x += 4) {
+            changed += difference(old + x, wanted + x) > 0;
+            off += difference(wanted + x, found + x) > hardlySeen;
+        }
     }
-    return double(off) <= few * a.width() * a.height();
+    return double(off) <= few * double(changed);
 }
 
 } // namespace
@@ -281,7 +290,7 @@ void EditSession::applyRegion() {
         all.insert(kind);
     constexpr double sampleSide = 400;
     const Ref<CIImage> sample = reduced(preview, sampleSide / longerSide(preview->extent().size));
-    const Ref<CGImage> seen = painted(render(sample));
+    const Ref<CGImage> before = painted(ImageProcessor::apply(sample, committed)), seen = painted(render(sample));
     AreaEdit edit{.wanted = wanted, .selection = selection};
     for (const auto& kinds : {std::set<AdjustmentKind>(), first, all}) {
         edit.within = partOf(committed, kinds, true);
@@ -289,7 +298,7 @@ void EditSession::applyRegion() {
         const Ref<CGImage> stored = painted(edit.stored(sample));
         const Ref<CGImage> result =
             stored ? painted(ImageProcessor::apply(make<CIImage>(stored), edit.onTop)) : nullptr;
-        if (!seen || !result || isAlike(seen, result)) break;
+        if (!before || !seen || !result || isAlike(before, seen, result)) break;
     }
     const Ref<CGImage> pixels = painted(edit.stored(base()->image()));
     if (!pixels) return cancelRegion();

@@ -171,6 +171,23 @@ TEST_F(EditSessionTest, anAreaStaysAsItWasSeenWhateverThePhotoHasItself) {
     }
 }
 
+// An eye is a thousandth of the photo.
+TEST_F(EditSessionTest, aSmallAreaCountsAsMuchAsALargeOne) {
+    QImage gray(400, 300, QImage::Format_RGB32), eye(400, 300, QImage::Format_Grayscale8);
+    gray.fill(QColor(190, 180, 170));
+    eye.fill(0);
+    for (int y = 100; y < 110; ++y)
+        std::fill_n(eye.scanLine(y) + 200, 12, uchar(255));
+    session->load(make<UIImage>(make<CGImage>(gray)));
+    set(exposure, -60);
+    session->beginRegion();
+    session->selectRegion(make<CIImage>(make<CGImage>(eye)));
+    set(exposure, 60);
+    const QImage seen = painted(session->renderFull());
+    session->applyRegion();
+    EXPECT_LE(difference(painted(session->renderFull()), seen), 20);
+}
+
 TEST_F(EditSessionTest, undoAlsoLeadsBackToWhatACropWasTakenFrom) {
     const Ref<BasePicture> photo = session->base();
     const auto cleaned = make<BasePicture>(marked(UIColor(0, 1, 0)));
