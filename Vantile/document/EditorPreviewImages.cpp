@@ -66,7 +66,14 @@ Ref<UIImage> packed(const Ref<UIImage>& image) {
 } // namespace
 
 void EditorPreviewModel::applyImage(const Ref<UIImage>& image) {
+    using enum EditorPreviewModelState;
+    // In another shape it changes its folder, and what lies there beside it: undo has to know both from before.
+    const auto parent = group.lock();
+    const bool isStep = modelChangeState == editing && parent && parent->id != EditorGroupModel::rootID &&
+                        parent->modelChangeState == none;
+    if (isStep) parent->modelChangeState = editing;
     install(imagesOfBase()(image));
+    if (isStep) parent->modelChangeState = finished;
 }
 
 std::function<EditorPreviewModel::Images(const Ref<UIImage>&)> EditorPreviewModel::imagesOfBase() const {
