@@ -135,6 +135,10 @@ void EditorPreviewModel::setupSubscriptions() {
 void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     using enum EditorPreviewModelState;
     const EditorPreviewModelState now = modelChangeState;
+    const auto drawSoon = [this] {
+        DispatchQueue::main().async(
+            weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
+    };
     if (now == editing && old == none) {
         previousStableVersion = makeSnapshot();
         return;
@@ -142,9 +146,10 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     if (now == finished) {
         modelChangeState = none;
         if (old != editing) return;
-        // Whoever only looks leaves no step behind.
+        // Whoever only looks leaves no step behind. The same font once more is another object, though, and a picture
+        // for the one before it may be under way, which is no longer taken.
         const auto before = std::exchange(previousStableVersion, nullptr);
-        if (before && makeSnapshot() == before) return;
+        if (before && makeSnapshot() == before) return drawSoon();
         previousStableVersion = before;
     } else if (now == updated && old == none) {
         modelChangeState = none;
@@ -155,7 +160,7 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     }
     isModified.send(true);
     previousStableVersion = nullptr;
-    DispatchQueue::main().async(weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
+    drawSoon();
 }
 
 namespace {

@@ -112,6 +112,22 @@ TEST_F(ElementImages, APictureOfAnItemThatHasGoneComesTooLate) {
     EXPECT_EQ(widths, (std::vector{60.0}));
 }
 
+// As a double click on a font does it: the second choice changes nothing, but is another object.
+TEST_F(ElementImages, WhatIsChosenTwiceIsDrawn) {
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    element->additionalInfo->currentText = u"one"_s;
+    ASSERT_TRUE(runUntil([&] { return element->baseImage && !element->isMakingImages(); }));
+    const Ref<UIImage> before = element->baseImage;
+    for (int click = 0; click < 2; ++click) {
+        element->modelChangeState = EditorPreviewModelState::editing;
+        element->item = font("next");
+        element->modelChangeState = EditorPreviewModelState::finished;
+        ASSERT_TRUE(runUntil([&] { return element->isMakingImages(); }));
+    }
+    EXPECT_TRUE(runUntil([&] { return element->baseImage != before; }, 5));
+}
+
 TEST_F(ElementImages, AChangeDoesNotReachThePictureUnderWay) {
     element->additionalInfo->currentText = u"one"_s;
     const auto later = picture(element->item, element->additionalInfo->copy(false), 1);
