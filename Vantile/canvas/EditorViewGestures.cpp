@@ -159,7 +159,9 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
         if (text) continue;
         text = view;
         const CGRect line(0, place.y - margin, view->bounds().width(), 2 * margin);
-        isAmongLetters = view == focusedPreview->preview || view->isSeenIn(line);
+        // A ring has no lines, and what lies in its middle is meant there.
+        const bool hasLines = !view->model->additionalInfo->pathIsEnabled;
+        isAmongLetters = view == focusedPreview->preview || (hasLines && view->isSeenIn(line));
     }
     if (text) return text;
     Ref<PreviewRenderView> nearest;

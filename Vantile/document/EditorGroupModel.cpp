@@ -113,6 +113,12 @@ void EditorGroupModel::setLocked(bool locked) {
         model->additionalInfo->isLocked = locked;
 }
 
+void EditorGroupModel::setExpanded(bool expanded) {
+    const bool wasReady = std::exchange(isReady_, false);
+    additionalInfo->isExpanded = expanded;
+    isReady_ = wasReady;
+}
+
 void EditorGroupModel::fields(Coder& c) {
     c.required("id", id);
     c.required("title", title);
@@ -271,7 +277,9 @@ void EditorGroupModel::restore(const Ref<EditorGroupModel>& snapshot) {
     normFrame = snapshot->normFrame.get();
     isHidden = snapshot->isHidden.get();
     isLocked = snapshot->isLocked.get();
+    const bool isExpanded = additionalInfo->isExpanded;
     additionalInfo->copySettings(*snapshot->additionalInfo.get());
+    additionalInfo->isExpanded = isExpanded;
     previewModels = snapshot->previewModels.get();
     subscribeToChildren();
     backdropModel = snapshot->backdropModel.get();

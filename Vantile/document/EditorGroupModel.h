@@ -67,6 +67,8 @@ public:
     // The group's own flag is flipped, its children get the value: callers pass the opposite of what the group has.
     void setHidden(bool hidden);
     void setLocked(bool locked);
+    // Whether the layer list shows what it holds. That changes nothing on the page, so it is no step of undo.
+    void setExpanded(bool expanded);
 
     // Geometry
     struct Placement {

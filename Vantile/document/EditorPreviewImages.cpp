@@ -175,9 +175,12 @@ bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     double shrinking = 1;
     if (isText) {
         side *= std::max(newSize.width, newSize.height) / std::max(oldSize.width, oldSize.height);
-        side /= narrowing();
+        const double before = narrowing();
+        side /= before;
         const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1.0);
-        if (width > widest && parent && parent->id == EditorGroupModel::rootID) shrinking = widest / width;
+        // Texts in folders may be wider, unless their letters were made to fit before they came there.
+        const bool hasToFit = before < 1 || (parent && parent->id == EditorGroupModel::rootID);
+        if (width > widest && hasToFit) shrinking = widest / width;
         side *= shrinking;
     }
     const CGSize size{std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas};

@@ -73,7 +73,8 @@ void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView
 Ref<Sticker> BaseEditorViewController::sticker(const Ref<UIImage>& month) const {
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u".webp"_s);
     FileManager::write(pngData(month), file);
-    const auto sticker = makeSticker({.url = file, .picture = month}, project->url());
+    // As it will be read from the file: the measures of shadows and outlines go by its size.
+    const auto sticker = makeSticker({.url = file, .picture = make<UIImage>(month->cgImage())}, project->url());
     sticker->contentMode = UIViewContentMode::scaleAspectFit;
     return sticker;
 }

@@ -433,11 +433,10 @@ void LayerView::didSelectRow(UITableView&, IndexPath row) {
 }
 
 // What it holds comes and goes below it.
-void LayerView::toggle(const EditorGroupModel& folder, IndexPath row) {
-    const Ref<GroupAdditionalInfo> settings = folder.additionalInfo;
+void LayerView::toggle(EditorGroupModel& folder, IndexPath row) {
     tableView->performBatchUpdates([&] {
         const int before = int(rowIDs.size());
-        settings->isExpanded = !settings->isExpanded;
+        folder.setExpanded(!folder.additionalInfo->isExpanded);
         updateRows();
         const int change = int(rowIDs.size()) - before;
         std::vector<IndexPath> contents;
@@ -447,6 +446,8 @@ void LayerView::toggle(const EditorGroupModel& folder, IndexPath row) {
         if (change < 0) tableView->deleteItems(contents);
         tableView->reloadItems({row});
     });
+    // It is stored, though there is nothing to take back.
+    page()->isModified.send(true);
     setNeedsLayout();
     UIView::animate(0.3, weakly(this, [](LayerView& self) { self.layoutIfNeeded(); }));
 }

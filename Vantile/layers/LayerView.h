@@ -78,7 +78,7 @@ private:
     // Whether others are to be seen than before.
     bool updateRows();
     void updateVisibility();
-    void toggle(const EditorGroupModel& folder, IndexPath row);
+    void toggle(EditorGroupModel& folder, IndexPath row);
     void move(const QString& id, const EditorGroupModel::GroupPosition& position);
     void moveByKey(const QString& id, bool isUp);
     // Of the item with which the person is busy.

@@ -388,6 +388,15 @@ TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
     EXPECT_EQ(chosenAt({180, 0.625 * 640}), below->id);
     EXPECT_EQ(chosenAt({180, 330}), square->id);
     EXPECT_EQ(chosenAt({180, 0.15 * 640}), tall->id);
+
+    screen.page().removeModel(tall);
+    const auto ring = add("Montserrat-ExtraBold", u"around the world and back home"_s);
+    ring->additionalInfo->pathInfo = make<PathInfo>(PathInfo::PathType::circle, 1);
+    screen.wait(0.3);
+    ring->normFrame = CGRect(0.2, 330 / 640.0 - 0.3 * 360 / 640, 0.6, 0.6 * 360 / 640);
+    screen.wait(0.3);
+    screen.save("canvas-ring-of-letters");
+    EXPECT_EQ(chosenAt({180, 330}), square->id) << "what lies in its middle";
 }
 
 TEST_F(TypingTest, titlesStayWhenTheirFilmGoes) {

@@ -137,6 +137,8 @@ TEST_F(Group, UndoForgetsNoneOfItsMembers) {
     group->groups = std::vector{make<EditorGroupModel>(u"inner"_s, make<GroupAdditionalInfo>())};
     group->additionalInfo->isExpanded = false;
     const auto other = addGroup(*page, u"other"_s, {});
+    // What a person has folded stays so.
+    other->setExpanded(false);
     other->restore(group->makeSnapshot());
     EXPECT_EQ(encodeJSON(other).toStdString(), encodeJSON(group).toStdString());
 

@@ -156,7 +156,7 @@ private:
         if (which == 1) group->additionalInfo->cornerRadius = part();
         // Flags of an empty group are no change of the page.
         if (which == 2 && !group->previewModels->empty()) group->setHidden(!group->isHidden);
-        if (which == 3) group->additionalInfo->isExpanded = !group->additionalInfo->isExpanded;
+        if (which == 3) group->setExpanded(!group->additionalInfo->isExpanded);
         return u"change group %1"_s.arg(which);
     }
     QString changeCanvas() {
@@ -218,8 +218,10 @@ TEST_P(Undo, TakesTwoHundredDeedsBackAndForth) {
     Person person(page, GetParam());
 
     const auto written = [&] {
-        // Where the film stands is no deed.
+        // Where the film stands is no deed, and neither is a look into a folder.
         page->currentTime = CMTime::zero;
+        for (const auto& group : page->rootGroup->allGroups())
+            group->setExpanded(true);
         return Coder::write(*page);
     };
     std::vector<Value> states{written()};

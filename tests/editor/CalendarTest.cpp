@@ -83,9 +83,12 @@ TEST_F(CalendarElement, aMonthIsMarkedAndFoundAgain) {
     EXPECT_EQ(calendar().month, month);
     EXPECT_EQ(elements()[0]->aspectRatio(), ratio);
     const QImage before = keep("calendar-exported", exported());
+    const auto size = [&] { return as<Sticker>(elements()[0]->item.get())->image()->size(); };
+    const CGSize sizeBefore = size();
     reopen();
     screen.save("calendar-again");
     ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(size(), sizeBefore) << "the measures of its shadow and outline go by it";
     EXPECT_EQ(calendar().month, month);
     EXPECT_LT(difference(exported(), before), 0.01);
     EXPECT_EQ(calendar().selectedDays.get(), std::set{14});

@@ -1,3 +1,4 @@
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
 #include "gradients/Gradient.h"
 #include "platform/foundation/Coder.h"
@@ -169,6 +170,26 @@ TEST_F(EditorTest, firstWordsThatWereTooLongLeaveNoSmallLetters) {
     const auto stored = Coder::read<Ref<EditorPreviewModel>>(Coder::write(elements().back()));
     EXPECT_NEAR(stored->narrowing(), elements().back()->narrowing(), 1e-6);
     EXPECT_LT(stored->narrowing(), 0.8);
+}
+
+TEST_F(EditorTest, lettersThatWereMadeToFitStaySoInAFolder) {
+    newProject();
+    addText("A cup of tea on the balcony, early in the morning");
+    endTyping();
+    screen.wait(0.5);
+    const Ref<EditorPreviewModel> text = elements()[0];
+    ASSERT_NEAR(text->normFrame->width(), 1, 0.01);
+    const auto folder = make<EditorGroupModel>(u"Card"_s, make<GroupAdditionalInfo>());
+    page().addGroup(folder, 0);
+    page().moveItem(text->id, {.groupID = folder->id});
+    page().select(text->id);
+    screen.wait(0.5);
+    screen.tap("Font");
+    screen.wait(0.8);
+    const CGRect before = text->normFrame;
+    screen.tap("Yeseva One");
+    waitFor("the other letters", [&] { return text->normFrame != before; });
+    EXPECT_NEAR(text->normFrame->width(), 1, 0.01);
 }
 
 TEST_F(EditorTest, lettersThatNoFontHasAreTold) {

@@ -45,6 +45,33 @@ TEST_F(EditorTest, aThingBesideThePageComesBackByItsRow) {
     EXPECT_GT(photo->normFrame->minX(), 1);
 }
 
+TEST_F(EditorTest, aLookIntoAFolderIsNoStep) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const Ref<EditorPreviewModel> boat = elements()[0];
+    const auto folder = make<EditorGroupModel>(u"Trip"_s, make<GroupAdditionalInfo>());
+    page().addGroup(folder, 0);
+    page().moveItem(boat->id, {.groupID = folder->id});
+    screen.wait(0.5);
+    screen.drag(placeOf(*boat), {0, 100});
+    screen.wait(0.5);
+    const CGRect moved = folder->normFrame;
+    screen.tap("Layers");
+    screen.wait(0.5);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    screen.tap("Trip");
+    screen.wait(0.5);
+    EXPECT_FALSE(folder->additionalInfo->isExpanded);
+    screen.save("layers-folded");
+    screen.tap("Redo");
+    screen.wait(0.5);
+    EXPECT_EQ(folder->normFrame, moved) << "the way forth is still there";
+    EXPECT_FALSE(folder->additionalInfo->isExpanded);
+    reopen();
+    EXPECT_FALSE(page().rootGroup->groups->front()->additionalInfo->isExpanded);
+}
+
 TEST_F(EditorTest, keysMeanTheRowThatTheyHaveReached) {
     using enum UIKey::Code;
     newProject();
