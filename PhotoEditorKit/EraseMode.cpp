@@ -29,6 +29,8 @@ EraseMode::EraseMode(PhotoEditorViewController& screen)
     , painter(make<MaskPainter>(screen))
     , downloader(make<ModelDownloader>())
     , downloadView(make<ModelDownloadView>()) {
+    // No rim of the thing may be left.
+    painter->growth = 0.004;
     painter->onChange = [this] { updateButtons(); };
     downloadView->onAction = [this] { download(); };
 }

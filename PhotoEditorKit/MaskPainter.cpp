@@ -179,11 +179,11 @@ void MaskPainter::selectSubject(CGPoint place) {
         screen.zoom().isZoomed() ? screen.session().base()->image() : screen.session().previewBase();
     const CGRect part = within(seen->extent().size);
     DispatchQueue::global(QualityOfService::userInitiated)
-        .async([=, rect = within(canvas->size()), weak = Weak<MaskPainter>(this)] {
+        .async([=, growth = growth, rect = within(canvas->size()), weak = Weak<MaskPainter>(this)] {
             const double scale = std::min(searchSide / std::max(part.width(), part.height()), 1.0);
             const auto smaller = CGAffineTransform::scale(scale, scale);
             const Ref<CGImage> pixels = CIContext().createCGImage(seen->transformed(smaller), applying(part, smaller));
-            const Ref<UIImage> subject = pixels ? tappedSubject(pixels, point) : nullptr;
+            const Ref<UIImage> subject = pixels ? tappedSubject(pixels, point, growth) : nullptr;
             DispatchQueue::main().async([=] {
                 const auto self = weak.lock();
                 // The person may have left the mode, or come back to it.

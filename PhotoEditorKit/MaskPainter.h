@@ -16,6 +16,8 @@ class MaskPainter final : public Object {
 public:
     explicit MaskPainter(PhotoEditorViewController& screen);
 
+    // How much of the ground around a thing is selected with it, as a part of the photo's longer side.
+    double growth = 0;
     // Another selection, by whatever way. It is told when a stroke has ended.
     std::function<void()> onChange;
 

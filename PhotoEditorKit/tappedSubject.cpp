@@ -11,9 +11,6 @@
 
 namespace {
 
-// So that no rim of the thing is left out, as a part of the longer side.
-constexpr double growth = 0.004;
-
 // Its number; 0 is the ground.
 int thingAt(const VNInstanceMaskObservation& things, CGPoint point) {
     const QImage labels = things.instanceMask()->image()->pixels();
@@ -104,14 +101,14 @@ Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const
 
 } // namespace
 
-Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point) {
+Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point, double growth) {
     const Look look(picture);
     Ref<CGImage> thing = look.thingUnder(point);
     if (!thing) thing = thingSeenFromNear(picture, point, look.all());
     if (!thing) return nullptr;
-    const auto mask = make<CIImage>(thing);
+    const Ref<CIImage> mask = filters::maskToAlpha(make<CIImage>(thing));
     const double radius = growth * std::max(picture->width(), picture->height());
-    const Ref<CIImage> grown = filters::morphologyMaximum(filters::maskToAlpha(mask), radius);
+    const Ref<CIImage> grown = radius > 0 ? filters::morphologyMaximum(mask, radius) : mask;
     const Ref<CGImage> painted = CIContext().createCGImage(grown, mask->extent());
     return painted ? make<UIImage>(painted) : nullptr;
 }

@@ -6,6 +6,7 @@
 class CGImage;
 class UIImage;
 
-// The thing in a picture that lies under a point, which is given in parts of the size: white on clear ground, and a
-// little larger than it is. Nothing when the point is on the background. Takes up to a second, on any thread.
-Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point);
+// The thing in a picture that lies under a point, which is given in parts of the size: white on clear ground, `growth`
+// larger on each side, as a part of the longer one. Nothing when the point is on the background. Takes up to a second,
+// on any thread.
+Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point, double growth = 0);

@@ -33,4 +33,12 @@ TEST(TappedSubject, isAlsoWhatIsOverlookedFromAfar) {
         EXPECT_EQ(qAlpha(mask.pixel(there)), 0);
     }
     EXPECT_FALSE(tapped(ground));
+
+    // What is adjusted ends at its rim, or the ground there would change, too.
+    const QPoint beside(473, 300);
+    const auto alphaBeside = [&](double growth) {
+        return qAlpha(tappedSubject(picture, {1 / 3., 0.5}, growth)->cgImage()->pixels().pixel(beside));
+    };
+    EXPECT_LT(alphaBeside(0), 40);
+    EXPECT_GT(alphaBeside(0.005), 215);
 }
