@@ -3,6 +3,7 @@
 #include "OrvaneKit/Callback.h"
 #include "OrvaneKit/Controllers.h"
 #include "PellamComponents/ToastView.h"
+#include "PhotoEditorKit/StoredEdit.h"
 #include "PhotoEditorKit/cropAgain.h"
 #include "PhotoEditorKit/model/EditState.h"
 #include "PhotoEditorKit/model/PhotoEditorRenderer.h"
@@ -22,6 +23,7 @@
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/vision/SubjectMask.h"
 
@@ -154,6 +156,58 @@ struct Adjusted {
     }
 };
 
+// A cut-out that was cropped since is mended as a whole, so that its crop can still be changed.
+struct Uncropped {
+    Ref<UIImage> cutout;
+    // What the item was told, with the mended part.
+    QByteArray edits;
+};
+
+// The mask `now`, but for what differs from `before` only by rounding: no brush has been there.
+Ref<CGImage> withoutRounding(const Ref<CGImage>& now, const Ref<CGImage>& before) {
+    QImage mask = now->pixels();
+    for (int y = 0; y < mask.height(); ++y) {
+        const uchar* old = before->pixels().constScanLine(y);
+        uchar* row = mask.scanLine(y);
+        for (int x = 0; x < mask.width(); ++x)
+            if (std::abs(row[x] - old[x]) <= 3) row[x] = old[x];
+    }
+    return make<CGImage>(mask);
+}
+
+// `part` is the mended crop, without adjustments.
+Task<std::optional<Uncropped>> uncropped(Ref<TransformableItem> item, Ref<UIImage> part) {
+    const auto source = item->sourceOfCutout();
+    const auto file = source ? projectFile(item->projectURL, source->photo) : std::nullopt;
+    const auto& edits = item->photoEditState.get();
+    if (!file || !edits || item->cropInfo.get()) co_return std::nullopt;
+    const auto plain = as<TransformableItem>(item->snapshot());
+    plain->photoEditState = std::nullopt;
+    if (!showsItsFile(*plain)) co_return std::nullopt;
+    const auto stored = co_await onPool(
+        [edits = *edits, folder = item->projectURL] { return StoredEdit::read(withPhotoEditFiles(edits, folder)); });
+    if (!stored || !stored->state.cropState || !stored->bakedBase) co_return std::nullopt;
+    Beginning whole;
+    Ref<CGImage> before, now;
+    co_await onPool([&] {
+        const auto cutout = stored->cropBase ? make<UIImage>(stored->cropBase) : pictureBeforeEdits(plain);
+        const Ref<UIImage> photo = UIImage::fromFile(file->toLocalFile());
+        if (cutout && photo) whole = withGround(cutout, upright(photo));
+        before = maskOf(stored->bakedBase->pixels());
+        now = maskOf(part->cgImage()->pixels());
+        if (before->pixels().size() == now->pixels().size()) now = withoutRounding(now, before);
+    });
+    const auto mask = whole.mask ? withChangedCrop(whole.mask, before, now, *stored->state.cropState) : nullptr;
+    if (!mask) co_return std::nullopt;
+    co_return co_await onPool([&] {
+        const EditState state{
+            .values = stored->state.values, .cropState = stored->state.cropState, .bakedBasePNG = pngData(part)};
+        const QByteArray data = encodeJSON(state);
+        return std::optional(Uncropped{make<UIImage>(cutOut(whole.picture->cgImage(), mask)),
+                                       plain->projectURL ? photoEditsInFiles(data, *plain->projectURL, {}) : data});
+    });
+}
+
 Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::function<void()> edited,
                 Ref<UIImage> cutout) {
     const auto item = as<TransformableItem>(element->item.get());
@@ -168,12 +222,15 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
             return make<UIImage>(cutOut(upright(photo)->cgImage(), maskOf(look->cgImage()->pixels())), photo->scale());
         });
     }
-    const auto file = co_await onPool([cutout] { return temporaryPicture(cutout); });
+    const auto whole = item && beginning.mask ? co_await uncropped(item, cutout) : std::nullopt;
+    const auto file = co_await onPool([made = whole ? whole->cutout : cutout] { return temporaryPicture(made); });
     const auto former = item ? item->sourceOfCutout() : std::nullopt;
     const auto name = item ? item->pictureName() : std::nullopt;
     const bool hasEdits = item && item->photoEditState.get();
     CutoutSource source;
-    if (item && showsItsFile(adjusted ? *adjusted->plain : *item)) {
+    if (whole) {
+        source = *former;
+    } else if (item && showsItsFile(adjusted ? *adjusted->plain : *item)) {
         const bool isAgain = former && beginning.mask;
         source.photo = isAgain ? former->photo : *name;
         if (isAgain) source.original = former->original;
@@ -193,8 +250,12 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
             item->cropInfo = std::nullopt;
             item->transformation = std::nullopt;
         }
-        if (adjusted) setPhotoEdits(*item, encodeJSON(EditState{.values = adjusted->values}));
-        element->applyImage(adjusted ? look : item->editedImage());
+        if (whole) {
+            setPhotoEdits(*item, whole->edits);
+        } else if (adjusted) {
+            setPhotoEdits(*item, encodeJSON(EditState{.values = adjusted->values}));
+        }
+        element->applyImage(adjusted || whole ? look : item->editedImage());
         tell(edited);
     }
     element->modelChangeState = EditorPreviewModelState::finished;

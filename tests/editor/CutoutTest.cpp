@@ -227,6 +227,20 @@ TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
     EXPECT_LT(ground.green(), 100) << "as dark as the rest";
     EXPECT_GT(ground.green(), 50);
     EXPECT_NEAR(subject.red(), before.pixelColor(after.width() / 2, after.height() / 2).red(), 3);
+
+    // The crop still lies over the whole cut-out.
+    screen.drag("Mask", {160, 0});
+    screen.wait(0.5);
+    screen.tap("Crop");
+    see("RESET");
+    screen.wait(0.5);
+    screen.tap("RESET");
+    screen.wait(1);
+    leaveWith("Apply");
+    const QImage whole = look();
+    EXPECT_EQ(whole.size(), QSize(900, 900));
+    EXPECT_EQ(whole.pixelColor(40, 860).alpha(), 0);
+    EXPECT_GT(whole.pixelColor(120, 60).alpha(), 150) << "with what was restored within the crop";
 }
 
 TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
