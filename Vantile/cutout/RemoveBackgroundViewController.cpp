@@ -656,12 +656,17 @@ void RemoveBackgroundViewController::finish() {
         try {
             const Ref<CGImage> photo = upright(self->image)->cgImage();
             const Ref<CGImage> cutout = co_await onPool([=] { return cutOut(photo, mask); });
+            if (Task<>::isCancelled()) co_return;
             isKept = !self->saveHandler || co_await self->saveHandler(make<UIImage>(cutout, self->image->scale()));
         } catch (const std::exception& error) {
             showFailure(localized("common.error"), QString::fromUtf8(error.what()));
         }
         if (Task<>::isCancelled()) co_return;
-        if (isKept) co_return self->dismiss(true);
+        if (isKept) {
+            // With the question of who wanted to leave meanwhile.
+            if (UIViewController* below = self->presentingViewController()) below->dismiss(true);
+            co_return;
+        }
         self->exportButton->setShowsActivityIndicator(false);
         self->placeholderView->setUserInteractionEnabled(true);
     });

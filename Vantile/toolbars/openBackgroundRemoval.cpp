@@ -240,6 +240,8 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
         source.original = !former ? name : former->original ? former->original : former->photo;
     }
 
+    // Who has left meanwhile wants the photo as it was.
+    if (Task<>::isCancelled()) co_return false;
     element->modelChangeState = EditorPreviewModelState::editing;
     const bool isKept = file && item && take(*item, *file);
     if (isKept) {

@@ -33,6 +33,7 @@ public:
         cutouts->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
         cutouts->saveHandler = [this](Ref<UIImage> cutout) -> Task<bool> {
             result = cutout;
+            co_await Task<>::sleep(secondsToSave);
             co_return canSave;
         };
         root->present(cutouts, true);
@@ -57,6 +58,7 @@ public:
     Ref<RemoveBackgroundViewController> cutouts;
     Ref<UIImage> result;
     bool canSave = true;
+    double secondsToSave = 0;
 };
 
 } // namespace
@@ -83,11 +85,15 @@ TEST(RemoveBackground, FindsTheSubjectAndHandsItOverAtFullSize) {
     screen.result = nullptr;
     screen.driver.drag({186, 400}, {0, 60});
     screen.driver.tap("Done");
+    screen.secondsToSave = 2;
     screen.driver.press(UIKey::Code::escape);
     ASSERT_TRUE(runUntil([&] { return bool(screen.result); }));
-    screen.driver.wait(1);
-    EXPECT_FALSE(screen.driver.shows("Erase"));
     EXPECT_FALSE(screen.driver.shows("Discard changes")) << "What is being kept needs no question";
+    screen.driver.tap("Cancel");
+    EXPECT_TRUE(screen.driver.shows("Discard changes")) << "but for who doesn't want to wait";
+    screen.driver.wait(4);
+    EXPECT_FALSE(screen.driver.shows("Discard changes"));
+    EXPECT_FALSE(screen.driver.shows("Erase")) << "The screen goes with its question";
 }
 
 TEST(RemoveBackground, WhereNothingStandsOutItSaysSoAndOpensTheBrush) {
