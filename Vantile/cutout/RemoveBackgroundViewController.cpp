@@ -433,23 +433,25 @@ void RemoveBackgroundViewController::openBrushInstead() {
 // One way after the other, until one finds something.
 void RemoveBackgroundViewController::attempt(std::vector<Attempt> ways, Otherwise otherwise) {
     setWorking(true);
-    work =
-        Task<>::start([weak = Weak<RemoveBackgroundViewController>(this), image = image, ways, otherwise]() -> Task<> {
-            for (const Attempt& way : ways) {
-                if (const auto self = weak.lock()) self->report(way.key);
-                const Ref<UIImage> mask = co_await orNothing(way.find(image));
-                const auto self = weak.lock();
-                if (!self || Task<>::isCancelled()) co_return;
-                if (!mask) continue;
-                self->setWorking(false);
-                self->apply(mask->cgImage());
-                co_return;
-            }
+    work = Task<>::start([weak = Weak<RemoveBackgroundViewController>(this), image = image, before = photoBefore, ways,
+                          otherwise]() -> Task<> {
+        const Ref<UIImage> plain = before ? co_await orNothing(before()) : nullptr;
+        const Ref<UIImage> searched = plain && plain->size() == image->size() ? plain : image;
+        for (const Attempt& way : ways) {
+            if (const auto self = weak.lock()) self->report(way.key);
+            const Ref<UIImage> mask = co_await orNothing(way.find(searched));
             const auto self = weak.lock();
-            if (!self) co_return;
+            if (!self || Task<>::isCancelled()) co_return;
+            if (!mask) continue;
             self->setWorking(false);
-            (self.get()->*otherwise)();
-        });
+            self->apply(mask->cgImage());
+            co_return;
+        }
+        const auto self = weak.lock();
+        if (!self) co_return;
+        self->setWorking(false);
+        (self.get()->*otherwise)();
+    });
 }
 
 void RemoveBackgroundViewController::setWorking(bool isWorking) {

@@ -29,6 +29,9 @@ public:
     // then the screen stays, and nothing is lost.
     std::function<Task<bool>(Ref<UIImage> cutout)> saveHandler;
 
+    // The photo before its light and colours were changed: there a subject is told more surely than in black and white.
+    std::function<Task<Ref<UIImage>>()> photoBefore;
+
     bool programMayEnd() override;
     bool keyPressed(const UIKey& key) override;
     void viewDidAppear(bool animated) override;

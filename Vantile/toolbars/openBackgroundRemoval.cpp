@@ -284,6 +284,11 @@ void openBackgroundRemoval(const Ref<EditorPreviewModel>& element, std::function
         screen->saveHandler = [element, beginning, edited](Ref<UIImage> cutout) {
             return keep(element, beginning, edited, cutout);
         };
+        if (const auto adjusted = Adjusted::of(item)) {
+            screen->photoBefore = [plain = adjusted->plain]() -> Task<Ref<UIImage>> {
+                co_return (co_await beginningOf(plain)).picture;
+            };
+        }
         screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
         top->present(screen, true);
     });

@@ -57,6 +57,8 @@ struct Candidate {
     double outline = 0;
     // What else stands out, apart from it: somebody's dog.
     std::vector<cv::Mat> companions = {};
+    // No second network sees the same.
+    bool isDoubtful = false;
 };
 
 cv::Mat reduced(const cv::Mat& chances, const cv::Mat& lab) {
@@ -173,7 +175,10 @@ bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Ma
 // A clean outline is enough. Else what is small has to stand out more, or it is a part of something: the pot without
 // its plant, a piece of a cloud.
 bool isClear(const Candidate& found) {
+    constexpr double poor = .3, none = .1;
     if (found.outline > cleanOutline) return true;
+    // An animal that fills the picture, half behind leaves; or cups, one beside the other.
+    if (found.outline < (found.isDoubtful ? poor : none)) return false;
     if (partOf(found.mask) > .12) return found.worth > 1.1;
     return found.worth > (isCutOff(found.mask) ? 1.35 : 1.2);
 }
@@ -238,6 +243,10 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
         if (!whole.mask.empty() && pieces(whole.mask) == 1 && overlap(whole.mask, best.mask) > .8) best = whole;
     }
     if (surety > known && !experts.empty()) best.companions = companionsOf(best.mask, seenByOthers);
+    seenByOthers.push_back(ofFirst.mask);
+    best.isDoubtful = std::ranges::count_if(seenByOthers, [&](const cv::Mat& seen) {
+                          return !seen.empty() && overlap(seen, best.mask) > .3;
+                      }) < 2;
     return best;
 }
 

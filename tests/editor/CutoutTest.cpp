@@ -188,6 +188,20 @@ TEST_F(EditorCutoutTest, lightCanStillBeChangedAfterACutout) {
     EXPECT_NEAR(colorAt(photo()->image(), 60).green(), 110, 12) << "what comes back is the photo, too";
 }
 
+TEST_F(EditorCutoutTest, aSubjectIsFoundHoweverThePhotoWasAdjusted) {
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    EditState black;
+    using enum AdjustmentKind;
+    for (const auto& [kind, value] :
+         {std::pair{exposure, -100}, {blackPoint, 100}, {brightness, -100}, {contrast, 100}})
+        black.values.setValue(kind, value);
+    setPhotoEdits(*as<Sticker>(elements()[0]->item.get()), encodeJSON(black));
+    openFromStrip("Cut out");
+    cutOut();
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
+}
+
 TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
     newProject();
     addPhoto("Photo", "ball.jpg");

@@ -12,7 +12,9 @@
 #include <QPainter>
 #include <QResource>
 
+#include <algorithm>
 #include <array>
+#include <functional>
 
 using namespace Qt::StringLiterals;
 
@@ -37,6 +39,13 @@ double overlap(const QImage& found, const QImage& drawn) {
     return common / std::max(1., joint);
 }
 
+// Drawn for photos of which no part stands for itself.
+bool isBlack(const QImage& mask) {
+    for (int y = 0; y < mask.height(); ++y)
+        if (std::any_of(mask.constScanLine(y), mask.constScanLine(y) + mask.width(), std::identity())) return false;
+    return true;
+}
+
 QImage onStrongColor(const QImage& picture) {
     constexpr int side = 400;
     QImage result(side, side, QImage::Format_RGB32);
@@ -53,11 +62,12 @@ struct Kind {
     double least;
 };
 
-// As good as they were when this was written. What is aimed at is .9 on average and .75 at least, in each kind; where
-// nothing is cut out, because the brush is better, counts as 0.
+// As good as they were when this was written. In the last nothing is to be cut out. What is aimed at is .9 on average
+// and .75 at least, in each kind; where nothing is cut out, because the brush is better, counts as 0.
 constexpr std::array kinds{Kind{"people", .96, .95},    Kind{"flash", .83, .83}, Kind{"animals", .95, .92},
                            Kind{"things", .95, .92},    Kind{"plants", .77, 0},  Kind{"vehicles", .84, .6},
-                           Kind{"buildings", .85, .65}, Kind{"kites", .95, .95}, Kind{"thin", .68, 0}};
+                           Kind{"buildings", .85, .65}, Kind{"kites", .95, .95}, Kind{"thin", .68, 0},
+                           Kind{"unclear", 1, 1}};
 
 struct Result {
     double overlap = 0;
@@ -83,10 +93,10 @@ Result tried(const QDir& photos, const QString& maskPath) {
     timer.start();
     const auto mask = subjectMask(photo->cgImage());
     const double seconds = double(timer.elapsed()) / 1000;
-    Result result;
+    const QImage drawn = QImage(maskPath).convertToFormat(QImage::Format_Grayscale8);
+    Result result{.overlap = mask || !isBlack(drawn) ? 0. : 1.};
     QImage alone;
     if (mask) {
-        const QImage drawn = QImage(maskPath).convertToFormat(QImage::Format_Grayscale8);
         const QImage small = mask->pixels().scaled(drawn.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
         result.overlap = overlap(small.convertToFormat(QImage::Format_Grayscale8), drawn);
         alone = cutOut(photo->cgImage(), mask)->pixels();
