@@ -86,11 +86,20 @@ std::function<Task<Ref<UIImage>>(Ref<UIImage>)> inBackground(void (*find)(const 
     };
 }
 
-Task<Ref<UIImage>> orNothing(Task<Ref<UIImage>> search) {
+struct Answer {
+    Ref<UIImage> mask;
+    // There is nothing, while after a failure another way may find something.
+    bool isNothing = false;
+};
+
+Task<Answer> answerOf(Task<Ref<UIImage>> search) {
+    using enum BackgroundRemover::RemoverError::Kind;
     try {
-        co_return co_await std::move(search);
+        co_return Answer{co_await std::move(search)};
+    } catch (const BackgroundRemover::RemoverError& error) {
+        co_return Answer{nullptr, error.code() == objectNotFound};
     } catch (const std::exception&) {
-        co_return nullptr;
+        co_return Answer();
     }
 }
 
@@ -435,16 +444,19 @@ void RemoveBackgroundViewController::attempt(std::vector<Attempt> ways, Otherwis
     setWorking(true);
     work = Task<>::start([weak = Weak<RemoveBackgroundViewController>(this), image = image, before = photoBefore, ways,
                           otherwise]() -> Task<> {
-        const Ref<UIImage> plain = before ? co_await orNothing(before()) : nullptr;
+        const Ref<UIImage> plain = before ? (co_await answerOf(before())).mask : nullptr;
         const Ref<UIImage> searched = plain && plain->size() == image->size() ? plain : image;
         for (const Attempt& way : ways) {
             if (const auto self = weak.lock()) self->report(way.key);
-            const Ref<UIImage> mask = co_await orNothing(way.find(searched));
+            const auto [mask, isNothing] = co_await answerOf(way.find(searched));
             const auto self = weak.lock();
             if (!self || Task<>::isCancelled()) co_return;
+            // The others would look for it in a smaller picture, and take a piece of something for it.
+            if (isNothing) break;
             if (!mask) continue;
             self->setWorking(false);
             self->apply(mask->cgImage());
+            self->maskableView->playDustEffect();
             co_return;
         }
         const auto self = weak.lock();
@@ -464,7 +476,6 @@ void RemoveBackgroundViewController::apply(const Ref<CGImage>& mask) {
     enterRefineMode();
     maskableView->setMask(mask);
     maskableView->setSmartReferenceMask(mask);
-    maskableView->playDustEffect();
 }
 
 void RemoveBackgroundViewController::enterRefineMode() {

@@ -1,4 +1,6 @@
 #include "Vantile/cutout/RemoveBackgroundViewController.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/JSON.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/support/ScreenDriver.h"
@@ -105,8 +107,12 @@ TEST(RemoveBackground, WhereNothingStandsOutItSaysSoAndOpensTheBrush) {
     ASSERT_TRUE(runUntil([&] { return screen.driver.shows("Nothing was found to cut out"); }));
     EXPECT_TRUE(screen.driver.shows("What should stay?")) << "There are other ways";
 
+    takeReportedEvents();
     screen.driver.tap("Remove background");
     ASSERT_TRUE(runUntil([&] { return screen.driver.shows("No clear subject was found"); }));
+    for (const AnalyticsEvent& event : takeReportedEvents())
+        EXPECT_NE(writeJSON(event.parameters), R"({"Segment Object":""})")
+            << "In a small picture, a piece of something may look like a subject";
     screen.driver.wait(0.5);
     screen.driver.save("cutout-nothing");
     screen.driver.wait(2.5);
