@@ -12,9 +12,6 @@ class SubtitleSegment;
 
 ClipBounds clipBounds(const EditorModel& page);
 
-// A caption belongs to the clip over which most of it is seen, even if it reaches a little beyond the cut.
-bool belongs(const SubtitleSegment& segment, EditorModel::SecondsRange clip);
-
 // Inserts time at a point or, with a negative amount, cuts it out behind the point. What was there altogether moves to
 // the cut.
 void shiftTimeline(EditorModel& page, double point, double amount);
@@ -32,12 +29,12 @@ struct MovedClip {
 };
 void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips);
 
-// Words that are said while one clip goes and the next one comes. They are out of the subtitles while clips come, go or
-// change places, and then stand with the clip that says them. Those of a clip that has gone are gone, too.
-class WordsOfTransitions final {
+// Words that a clip says. They are out of the subtitles while clips come, go or change places, and then stand with
+// their clip. Those of a clip that has gone are gone, too.
+class WordsOfClips final {
 public:
-    explicit WordsOfTransitions(EditorModel& page);
-    WordsOfTransitions(const WordsOfTransitions&) = delete;
+    explicit WordsOfClips(EditorModel& page);
+    WordsOfClips(const WordsOfClips&) = delete;
 
     void exchange(const Ref<VideoItem>& clip, const Ref<VideoItem>& with);
     void duplicate(const Ref<VideoItem>& clip, const Ref<VideoItem>& copy);
@@ -47,22 +44,26 @@ private:
     struct Word {
         Ref<SubtitleSegment> segment;
         Ref<VideoItem> clip;
-        // From the clip's start.
-        double offset;
+        // From the clip's start, and how long that was seen.
+        double start;
+        double end;
+        double length;
     };
+    double reach(int place, int step) const;
+
     EditorModel& page;
+    std::vector<Ref<VideoItem>> former;
     std::vector<Word> words;
 };
+// A clip is going to become two.
+void splitWords(EditorModel& page, double time, const VideoItem& first, const VideoItem& second);
 
 std::vector<Ref<EditorPreviewModel>> overlaysInRange(const EditorModel& page, EditorModel::SecondsRange range);
 void removeOverlaysInRange(EditorModel& page, EditorModel::SecondsRange range);
-// Segments of the subtitles alone.
-void removeWordsInRange(EditorModel& page, EditorModel::SecondsRange range);
 
 // Copies of what lies over a clip, for its duplicate.
 void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewModel>>& models,
-                       const std::vector<Ref<SubtitleSegment>>& segments, EditorModel::SecondsRange source,
-                       EditorModel::SecondsRange target);
+                       EditorModel::SecondsRange source, EditorModel::SecondsRange target);
 
 // A page of captions that goes across a cut shows the next clip's words before it. It stays so only where a sentence
 // was cut in two. False if nothing had to change.

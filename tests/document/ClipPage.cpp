@@ -6,6 +6,7 @@
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/model/CurveSpeedPreset.h"
 #include "platform/foundation/RawValue.h"
+#include "platform/foundation/UUID.h"
 
 using namespace Qt::StringLiterals;
 
@@ -24,6 +25,7 @@ const Clips& films() {
 
 Ref<VideoItem> newClip(double seconds, bool isTall) {
     const auto clip = make<VideoItem>(isTall ? "tall.mov" : "film.mov");
+    clip->id = u"videoItem-"_s + uuidString();
     clip->projectURL = films().url(".");
     if (seconds < filmLength) clip->trimDurationSeconds = seconds;
     return clip;

@@ -234,3 +234,35 @@ TEST_F(SubtitlesPictures, KeepToTheirBox) {
         }
     }
 }
+
+// Both clips are heard while one goes and the other one comes. Letters over letters could not be read.
+TEST_F(SubtitlesPictures, OfTwoClipsTakeTurns) {
+    for (std::size_t i = 6; i < subtitles->segments.size(); ++i) {
+        subtitles->segments[i]->timestamp -= 1.5;
+        subtitles->segments[i]->endTimestamp -= 1.5;
+    }
+    subtitles->segments[6]->customBreakMode = SubtitleSegmentBreakMode::breakPage;
+    subtitles->resolveBreakModes();
+    element->additionalInfo->subtitles = subtitles;
+    std::vector<Named> pictures;
+    for (std::size_t i = 0; i < rawTexts(Effect()).size(); ++i) {
+        const auto effect = Effect(i);
+        subtitles->style->animationEffect = effect;
+        for (const double time : {2.6, 3.3, 3.7, 4.1, 4.5, 4.9}) {
+            const QImage canvas = seen(time);
+            const int height = canvas.height() / 2;
+            pictures.push_back(
+                {u"%1 %2"_s.arg(rawValue(effect)).arg(time), canvas.copy(0, height / 2, canvas.width(), height)});
+        }
+        std::size_t words = 0;
+        double end = 0;
+        for (const Ref<SubtitlesRow>& row : element->subtitlesData()->subtitleRows) {
+            EXPECT_GE(row->startTimestamp, end) << int(effect);
+            end = row->endTimestamp;
+            EXPECT_GT(end - row->startTimestamp, 0.29) << int(effect);
+            words += row->segments.size();
+        }
+        EXPECT_EQ(words, subtitles->segments.size()) << int(effect);
+    }
+    sheet("subtitles-in-turn", 6, pictures);
+}

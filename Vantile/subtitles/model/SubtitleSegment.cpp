@@ -37,6 +37,7 @@ void SubtitleSegment::fields(Coder& c) {
     c.lenient("customBreakMode", customBreakMode);
     c.lenient("oversize", supersize);
     c.lenient("emphasize", emphasize);
+    if (c.isReading() || !clipID.isEmpty()) c.lenient("clip", clipID);
 }
 
 bool SubtitleSegment::operator==(const SubtitleSegment& other) const {

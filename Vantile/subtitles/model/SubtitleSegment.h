@@ -34,6 +34,8 @@ public:
     Published<QString> substring;
     double timestamp = 0;
     double endTimestamp = 0;
+    // Of the clip that says it. Where two are heard together, the time does not tell.
+    QString clipID;
     Published<SubtitleSegmentBreakMode> customBreakMode = SubtitleSegmentBreakMode::auto_; // what the person chose
     Published<SubtitleSegmentBreakMode> breakMode = SubtitleSegmentBreakMode::noBreak;     // what comes of it
     Published<bool> supersize = false;                                                     // stands alone, enlarged

@@ -19,6 +19,10 @@ public:
     const bool supersize;
 };
 
+// While one clip goes and the next one comes, both may speak. What they say would be read on top of each other: so the
+// next rows wait until halfway, and no row is there too short to be read.
+std::vector<Ref<SubtitlesRow>> takingTurns(const std::vector<Ref<SubtitlesRow>>& rows);
+
 // Rows that are shown together.
 class SubtitlesPage : public Object {
 public:

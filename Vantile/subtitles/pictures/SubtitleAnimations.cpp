@@ -64,7 +64,7 @@ private:
     void addRows(SubtitleAnimations& result) const;
     Animations row(const SubtitlesPage& page, std::size_t index, const RowTimes& times) const;
     void addSegments(SubtitleAnimations& result) const;
-    SubtitleLayerAnimation segment(const SubtitleSegment& segment, double end) const;
+    SubtitleLayerAnimation segment(const SubtitlesRow& row, const SubtitleSegment& segment, double gone) const;
     void addCreeping(SubtitleAnimations& result) const;
 
     static PageTimes times(const SubtitlesPage& page);
@@ -240,12 +240,16 @@ Animations Recipe::row(const SubtitlesPage& page, std::size_t index, const RowTi
 void Recipe::addSegments(SubtitleAnimations& result) const {
     for (std::size_t i = 0; i < rows.size(); ++i) {
         for (const auto& each : rows[i]->segments)
-            result.segments[each->id] = segment(*each, rowTimes[i].afterNext);
+            result.segments[each->id] = segment(*rows[i], *each, rowTimes[i].afterNext);
     }
 }
 
-SubtitleLayerAnimation Recipe::segment(const SubtitleSegment& segment, double gone) const {
-    const double start = segment.timestamp, end = segment.endTimestamp;
+SubtitleLayerAnimation Recipe::segment(const SubtitlesRow& row, const SubtitleSegment& segment, double gone) const {
+    // While its row is there.
+    const bool isAlone = row.segments.size() == 1;
+    const double first = row.startTimestamp, last = std::max(first, row.endTimestamp);
+    const double start = isAlone ? first : std::clamp(segment.timestamp, first, last);
+    const double end = isAlone ? last : std::clamp(segment.endTimestamp, start, last);
     SubtitleLayerAnimation result;
     if (style.highlightBackgroundActiveWord) {
         const UIColor color = style.activeWordBackgroundColor->color;

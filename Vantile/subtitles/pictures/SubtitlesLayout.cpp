@@ -285,9 +285,9 @@ std::vector<QString> prepareSubtitleImages(EditorPreviewModel& element, const Su
 void breakSubtitles(EditorPreviewModel& element, const Subtitles& subtitles) {
     SubtitlesData& data = *element.subtitlesData();
     const Effect effect = subtitles.style->animationEffect;
-    data.subtitleRows = effect == Effect::word           ? subtitles.rowsPerSegment()
-                        : effect == Effect::creepingLine ? subtitles.singleRow()
-                                                         : subtitles.rows();
+    data.subtitleRows = takingTurns(effect == Effect::word           ? subtitles.rowsPerSegment()
+                                    : effect == Effect::creepingLine ? subtitles.singleRow()
+                                                                     : subtitles.rows());
     data.subtitlePages = makeSubtitlesPages(data.subtitleRows, maximumRows(effect));
 }
 
