@@ -126,10 +126,11 @@ void EraseMode::finish() {
     }
 }
 
+// Who waits for the eraser goes on without it. Whether it has to come is found out unseen.
 void EraseMode::cancel() {
-    if (state == State::waiting) {
+    if (downloadView->superview()) {
         screen.choose(ModeToolbar::Mode::adjust);
-    } else if (state == State::painting) {
+    } else if (state != State::removing) {
         PhotoEditorMode::cancel();
     }
 }

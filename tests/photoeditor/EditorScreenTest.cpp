@@ -466,14 +466,18 @@ TEST_F(PhotoEditorTest, leavingAsksOnlyWhoHasChangedSomething) {
     for (const char* mode : {"Adjust", "Mask", "Crop", "Clean up"}) {
         screen.tap(mode);
         screen.wait(1);
-        // Whoever erases may have to wait for the eraser, which "Cancel" ends.
-        if (editor->mode() == ModeToolbar::Mode::erase)
-            EXPECT_TRUE(runUntil([&] { return screen.shows("Paint what to remove · then Erase"); }));
         EXPECT_TRUE(editor->programMayEnd()) << mode;
         EXPECT_FALSE(cancel()) << mode;
         EXPECT_FALSE(host->presentedViewController()) << mode;
         open();
     }
+    // Whether the eraser is there is not known yet.
+    editor->choose(ModeToolbar::Mode::erase);
+    editor->keyPressed({.code = UIKey::Code::escape});
+    screen.wait(1);
+    EXPECT_FALSE(host->presentedViewController());
+    open();
+
     screen.tap("Crop");
     screen.wait(1);
     screen.tap("Mirror");
