@@ -246,7 +246,7 @@ void AllCollagesVC::didSelectItem(UICollectionView&, IndexPath path) {
 
 void AllCollagesVC::presentMediaPicker() {
     UISelectionFeedbackGenerator().selectionChanged();
-    PhotoPicker picker{.maxCount = CollagesDataManager::shared()->maxPlaceholderCount()};
+    PhotoPicker picker{.maxCount = CollagesDataManager::shared()->maxPlaceholderCount(), .whyNoFilms = whyNoFilms};
     for (const auto& item : model->images.get().value_or(AllCollagesVCModel::Images()))
         if (item->assetID) picker.preselectedAssetIdentifiers.push_back(*item->assetID);
     picker.assetsPicked =

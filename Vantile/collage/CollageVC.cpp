@@ -509,7 +509,7 @@ void CollageVC::placeChosen(const std::vector<Ref<CollageInfoItem>>& items) {
 
 void CollageVC::addMediaPressed() {
     UISelectionFeedbackGenerator().selectionChanged();
-    PhotoPicker picker{.maxCount = int(canvas().containers.size())};
+    PhotoPicker picker{.maxCount = int(canvas().containers.size()), .whyNoFilms = whyNoFilms};
     for (const auto& item : canvas().medias())
         if (item->assetID) picker.preselectedAssetIdentifiers.push_back(*item->assetID);
     picker.assetsPicked = weakly(this, [](CollageVC& self, const std::vector<PickedAsset>& assets) {

@@ -87,8 +87,8 @@ struct Picker {
         }
 
         Task<> processResults(Ref<PHPickerViewController> controller, std::vector<PHPickerResult> results) {
-            const bool takesLivePhotos =
-                parent.filter != PHPickerFilter::images && UserDefaults::standard().bool_(u"UseLivePhotosAsVideos"_s);
+            const bool takesFilms = parent.filter != PHPickerFilter::images && parent.whyNoFilms.isEmpty();
+            const bool takesLivePhotos = takesFilms && UserDefaults::standard().bool_(u"UseLivePhotosAsVideos"_s);
             std::vector<PickedAsset> assets;
             QString failure = u"photos.not_copied"_s;
             for (const PHPickerResult& result : results) {
@@ -131,7 +131,7 @@ struct Picker {
 
     Ref<PHPickerViewController> makeUIViewController(const Ref<Coordinator>& coordinator) const {
         const auto controller = make<PHPickerViewController>(PHPickerConfiguration{
-            picker.maxCount, picker.filter, picker.preselectedAssetIdentifiers, picker.emptyHint});
+            picker.maxCount, picker.filter, picker.preselectedAssetIdentifiers, picker.emptyHint, picker.whyNoFilms});
         controller->delegate = coordinator;
         return controller;
     }

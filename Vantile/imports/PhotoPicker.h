@@ -12,6 +12,7 @@ struct PhotoPicker {
     PHPickerFilter filter = PHPickerFilter::any;
     std::vector<QString> preselectedAssetIdentifiers = {};
     QString emptyHint = {};
+    QString whyNoFilms = {};
     // In the order of choice, without those that could not be copied. Empty when the person has given up.
     std::function<void(const std::vector<PickedAsset>&)> assetsPicked;
 

@@ -27,9 +27,12 @@ QUrl privateFile() {
 } // namespace
 
 UserDefaults& KeychainWrapper::standard() {
-    if (UserDefaults* values = replacement) return *values;
-    static UserDefaults values(privateFile());
-    return values;
+    static UserDefaults& only = *new UserDefaults([]() -> UserDefaults& {
+        if (UserDefaults* values = replacement) return *values;
+        static UserDefaults values(privateFile());
+        return values;
+    });
+    return only;
 }
 
 UserDefaults* KeychainWrapper::replaceStandard(UserDefaults* values) noexcept {

@@ -128,9 +128,12 @@ private:
 };
 
 UserDefaults& UserDefaults::standard() {
-    if (UserDefaults* defaults = replacement) return *defaults;
-    static UserDefaults defaults(appendingPathComponent(FileManager::preferencesDirectory(), u"settings.plist"_s));
-    return defaults;
+    static UserDefaults& only = *new UserDefaults([]() -> UserDefaults& {
+        if (UserDefaults* defaults = replacement) return *defaults;
+        static UserDefaults defaults(appendingPathComponent(FileManager::preferencesDirectory(), u"settings.plist"_s));
+        return defaults;
+    });
+    return only;
 }
 
 UserDefaults* UserDefaults::replaceStandard(UserDefaults* defaults) noexcept {
@@ -145,12 +148,19 @@ UserDefaults::UserDefaults(const QUrl& file)
     Store::writeAtExit(store);
 }
 
+UserDefaults::UserDefaults(std::function<UserDefaults&()> present)
+    : present(std::move(present)) {}
+
 UserDefaults::~UserDefaults() {
     synchronize();
 }
 
+UserDefaults::Store& UserDefaults::current() const {
+    return present ? present().current() : *store;
+}
+
 Value UserDefaults::object(const QString& key) const {
-    return store->get(key);
+    return current().get(key);
 }
 
 bool UserDefaults::bool_(const QString& key) const {
@@ -172,12 +182,12 @@ void UserDefaults::set(const Value& value, const QString& key) {
     try {
         // One such number would keep the whole file from being written.
         refuseNonFinite(value);
-        store->set(value, key);
+        current().set(value, key);
     } catch (const EncodingError& error) {
         print(u"The setting %1 was not stored: %2"_s.arg(key, error.localizedDescription()));
     }
 }
 
 void UserDefaults::synchronize() {
-    store->write();
+    current().write();
 }

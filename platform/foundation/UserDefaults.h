@@ -7,6 +7,7 @@
 #include <QUrl>
 
 #include <concepts>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -14,6 +15,7 @@
 // writes has ended.
 class UserDefaults {
 public:
+    // Always the same ones, so that they can be kept.
     static UserDefaults& standard();
     // For tests: puts `defaults` in place of the standard ones and returns those it replaces. None stands for the file.
     static UserDefaults* replaceStandard(UserDefaults* defaults) noexcept;
@@ -21,6 +23,8 @@ public:
     // In memory only.
     UserDefaults();
     explicit UserDefaults(const QUrl& file);
+    // Those that the function names at the moment.
+    explicit UserDefaults(std::function<UserDefaults&()> present);
     ~UserDefaults();
 
     // Null for a missing key. Its typed reads, as in `object(key).text()`, give none for a value of another type.
@@ -56,7 +60,10 @@ public:
 
 private:
     class Store;
+    Store& current() const;
+
     const std::shared_ptr<Store> store;
+    const std::function<UserDefaults&()> present;
 };
 
 template <class T>

@@ -15,6 +15,8 @@ struct PHPickerConfiguration {
     std::vector<QString> preselectedAssetIdentifiers;
     // Where there is nothing to choose: in place of the folder that is looked through.
     QString emptyHint = {};
+    // Where they cannot be taken now: videos are dimmed, and a click on one says this.
+    QString whyNoVideos = {};
 };
 
 struct PHPickerResult {

@@ -74,6 +74,10 @@ void PhotoCell::setChosen(int number, bool showsNumber) {
     picture->layer()->setCornerRadius(radius);
 }
 
+void PhotoCell::setOffered(bool isOffered) {
+    picture->setAlpha(isOffered ? 1 : 0.3);
+}
+
 void PhotoCell::layoutSubviews() {
     const CGRect room = contentView()->bounds();
     picture->setFrame(room);

@@ -15,6 +15,7 @@ public:
     void show(const Ref<PHAsset>& asset);
     // 0 when it is not chosen. A single choice needs no number.
     void setChosen(int number, bool showsNumber);
+    void setOffered(bool isOffered);
 
     void prepareForReuse() override;
     void layoutSubviews() override;

@@ -10,6 +10,7 @@
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/screens/PHPickerViewController.h"
 #include "platform/screens/PhotoCell.h"
+#include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIImageView.h"
@@ -117,7 +118,7 @@ void PhotoGridController::show(const std::vector<Ref<PHAsset>>& found) {
     }
     if (isFirst) {
         for (const QString& identifier : owner->configuration.preselectedAssetIdentifiers) {
-            if (const auto asset = known(identifier)) chosen.push_back(asset);
+            if (const auto asset = known(identifier); asset && isOffered(*asset)) chosen.push_back(asset);
         }
     }
     grid->reloadData();
@@ -234,6 +235,7 @@ Ref<UICollectionViewCell> PhotoGridController::cellForItem(UICollectionView& vie
     cell->show(asset);
     const Ref<PHPickerViewController> owner = picker.lock();
     cell->setChosen(placeInChoice(*asset), owner && owner->configuration.selectionLimit != 1);
+    cell->setOffered(isOffered(*asset));
     return cell;
 }
 
@@ -256,6 +258,12 @@ void PhotoGridController::didSelectItem(UICollectionView&, IndexPath item) {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
     const Ref<PHAsset>& asset = assets[std::size_t(item.item)];
+    if (!isOffered(*asset)) {
+        const auto reason =
+            make<UIAlertController>(QString(), owner->configuration.whyNoVideos, UIAlertController::Style::alert);
+        reason->addAction(make<UIAlertAction>(localized("ok"), UIAlertAction::Style::cancel));
+        return owner->present(reason, true);
+    }
     const int limit = owner->configuration.selectionLimit;
     if (limit == 1) {
         chosen = {asset};
@@ -271,6 +279,11 @@ void PhotoGridController::didSelectItem(UICollectionView&, IndexPath item) {
     if ((!wasChosen || isSecond) && (limit == 0 || int(chosen.size()) < limit)) chosen.push_back(asset);
     if (isSecond && !chosen.empty()) return owner->finish(chosen);
     updateChoice();
+}
+
+bool PhotoGridController::isOffered(const PHAsset& asset) const {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    return !owner || owner->configuration.whyNoVideos.isEmpty() || asset.mediaType() != PHAssetMediaType::video;
 }
 
 bool PhotoGridController::addsChosen(const UIKey& key) {

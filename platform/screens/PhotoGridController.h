@@ -39,6 +39,7 @@ private:
     void showFolders();
     void updateChoice();
     bool addsChosen(const UIKey& key);
+    bool isOffered(const PHAsset& asset) const;
     // 1 for the first one chosen, 0 for all others.
     int placeInChoice(const PHAsset& asset) const;
 

@@ -53,8 +53,6 @@ private:
 class AppTest : public testing::Test {
 protected:
     AppTest() {
-        // One home for all, since the stores that are shared keep the settings of the first.
-        static const TemporaryHome home;
         ProjectManager::replaceShared(nullptr);
         ItemsManager::replaceShared(nullptr);
         delegate->didFinishLaunching(URLSession::shared());
@@ -67,6 +65,7 @@ protected:
         ItemsManager::replaceShared(nullptr);
     }
 
+    const TemporaryHome home;
     ScreenDriver screen;
     const Ref<AppDelegate> delegate = make<AppDelegate>();
 };
@@ -105,6 +104,8 @@ TEST_F(AppTest, keysHelpAndLeave) {
 }
 
 TEST_F(AppTest, screensEndWhenTheyAreClosed) {
+    for (int count = 0; count < 3; ++count)
+        waitFor(ProjectManager::shared()->createProject()->save());
     const auto main = screen.window().rootViewController();
     const std::vector<std::function<void()>> ways{
         [this] {
@@ -126,8 +127,7 @@ TEST_F(AppTest, screensEndWhenTheyAreClosed) {
         const Weak<UIViewController> shown(stack->topViewController());
         stack = nullptr;
         main->dismiss(true);
-        screen.wait(1);
-        EXPECT_TRUE(shown.isGone()) << way;
+        EXPECT_TRUE(screen.until([&] { return shown.isGone(); })) << way;
     }
 }
 

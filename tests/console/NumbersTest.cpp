@@ -205,6 +205,7 @@ struct Analytics {
 
 TEST(ConsoleAnalytics, TellAllAboutAProject) {
     Catalogue::trouble(u"slow=admin/stats/projects/detail"_s);
+    Console::allSent({});
     Console screen{NavigationStack(AdminProjectAnalyticsView{project(u"friday"_s), month(u"friday"_s)})};
     EXPECT_TRUE(screen.shows("Loading"));
     Catalogue::trouble();

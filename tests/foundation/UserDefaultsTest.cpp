@@ -80,6 +80,20 @@ TEST(UserDefaults, WhatDoesNotFitIsNoneAndChangesNothing) {
     EXPECT_FALSE(defaults.codable<Choice>("choice"));
 }
 
+// Long-lived things keep them.
+TEST(UserDefaults, TheStandardOnesFollowTheirReplacement) {
+    UserDefaults& kept = UserDefaults::standard();
+    UserDefaults* const former = UserDefaults::replaceStandard(nullptr);
+    for (const char* text : {"one", "other"}) {
+        UserDefaults own;
+        UserDefaults::replaceStandard(&own);
+        EXPECT_TRUE(kept.object("text").isNull()) << text;
+        kept.set(QString::fromLatin1(text), "text");
+        EXPECT_EQ(own.object("text").text(), text);
+    }
+    UserDefaults::replaceStandard(former);
+}
+
 TEST(UserDefaults, ABurstOfWritesIsOneWriteSoonAfter) {
     TestClock clock;
     const QUrl file = newFile();

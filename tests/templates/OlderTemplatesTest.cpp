@@ -66,7 +66,7 @@ TEST_F(OlderTemplates, ShowTheStoredFeedUntilThereIsANewerOne) {
 }
 
 TEST_F(OlderTemplates, SayWhatHelpsWhenNothingComes) {
-    FileManager::removeItem(templatesCacheURL());
+    if (FileManager::fileExists(templatesCacheURL())) FileManager::removeItem(templatesCacheURL());
     Catalogue::trouble(u"fail=api/feed/"_s);
     open();
     EXPECT_TRUE(screen.until([&] { return screen.shows("Try again"); }));
