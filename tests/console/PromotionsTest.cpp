@@ -263,9 +263,8 @@ TEST(ConsolePromotions, AreKnownWhenNoListHasThemAnymore) {
     const auto model = make<AdminPromotionsViewModel>();
     model->activeOnly = true;
     waitFor(model->loadPromotions());
-    const auto found = std::ranges::find(model->items.get(), u"november-sales"_s, &Promotion::id);
-    ASSERT_NE(found, model->items->end());
-    const Promotion promotion = *found;
+    ASSERT_FALSE(model->items->empty());
+    const Promotion promotion = model->items->front();
     waitFor(model->toggleActive(promotion));
     EXPECT_FALSE(model->current(promotion).isActive);
     waitFor(model->toggleActive(model->current(promotion)));

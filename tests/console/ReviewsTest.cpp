@@ -79,6 +79,7 @@ TEST(ConsoleReviews, SayInTheirRowWhatIsToBeDone) {
 }
 
 TEST(ConsoleReviews, AreFoundByWhatTheyNeed) {
+    Catalogue::renew();
     Console screen{NavigationStack(AdminReviewsView())};
     screen.until(silentFilm);
     screen.save("admin-reviews");
@@ -217,6 +218,7 @@ TEST(ConsoleReviews, LeaveAloneWhatIsBeingWritten) {
 }
 
 TEST(ConsoleReviews, AreAnsweredInTheToneOfTheirApp) {
+    Catalogue::renew();
     Console screen{NavigationStack(AdminReviewsView())};
     screen.until(silentFilm);
     screen.tap("Reply settings");

@@ -16,6 +16,7 @@ namespace {
 
 struct Tabs : testing::Test {
     Tabs() {
+        AppNavigationStore::shared()->selectedTab = MainTabSelection::templates;
         screen.window().setRootViewController(root);
         root->present(makeTemplatesController([](const Ref<Project>&) {}), true);
         waitFor("🌿 Quiet days");
