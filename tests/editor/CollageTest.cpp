@@ -167,6 +167,7 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     screen.wait(0.5);
     screen.tap("Good");
     pageIsBack();
+    ASSERT_TRUE(page().backgroundModel);
     const auto film = as<VideoItem>(page().backgroundModel->item.get());
     ASSERT_TRUE(film && film->collageInfo);
     screen.save("collage-film-page");
