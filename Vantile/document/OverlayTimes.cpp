@@ -541,6 +541,7 @@ void WordsOfClips::putBack() {
         all.emplace_back(clip, word->timestamp, all.size(), word);
     };
     for (const Ref<SubtitleSegment>& word : model->additionalInfo->subtitles->segments) {
+        word->endTimestamp = std::max(std::min(word->endTimestamp, clips.end), word->timestamp + shortestSegment);
         const double middle = (word->timestamp + word->endTimestamp) / 2;
         add(int(std::ranges::upper_bound(clips.starts, middle) - clips.starts.begin()) - 1, word);
     }
