@@ -219,7 +219,10 @@ void CollageVC::closeScreen() {
 
 void CollageVC::addCells() {
     for (const auto& cell : canvas().containers) {
-        cell->reloadPlayPauseButtonCompletion = weakly(this, [](CollageVC& self) { self.setupNavigationItems(); });
+        cell->reloadPlayPauseButtonCompletion = weakly(this, [](CollageVC& self) {
+            self.historyChanged();
+            self.updatePlayPauseButton();
+        });
         cell->didChange = weakly(this, [](CollageVC& self) { self.history->keepStep(); });
         cell->usable = [weak = Weak<CollageVC>(this)](const auto& chosen) {
             const auto self = weak.lock();
@@ -385,7 +388,7 @@ void CollageVC::setupNavigationItems() {
     updatePlayPauseButton();
 }
 
-// A bar that is made anew loses the keyboard's focus.
+// A bar that is made anew loses the keyboard's focus and the click that is under way.
 void CollageVC::historyChanged() {
     if (offered != offer()) return setupNavigationItems();
     undoItem->setEnabled(history->canUndo());

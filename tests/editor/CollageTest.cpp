@@ -163,6 +163,12 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     screen.tap(twoColumns);
     waitFor("the collage opens", [&] { return collage() != nullptr; });
     screen.wait(0.5);
+    see("Pause");
+    // A film that begins or stops leaves the buttons alone, and so the click that is under way.
+    const Ref<UIView> share = screen.find(u"Share"_s);
+    screen.tap("Pause");
+    see("Play");
+    EXPECT_EQ(screen.find(u"Share"_s), share);
     screen.tap("Share");
     screen.wait(0.5);
     screen.tap("Good");
