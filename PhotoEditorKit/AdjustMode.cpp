@@ -5,12 +5,14 @@
 #include "PhotoEditorKit/PhotoEditorViewController.h"
 #include "PhotoEditorKit/RulerSlider.h"
 #include "PhotoEditorKit/photoEditorText.h"
+#include "platform/ui/KeyboardFocus.h"
 
 void AdjustMode::begin() {
     screen.tiles().delegate = this;
     screen.setToolsHidden(false);
     configureRuler();
     sessionChanged();
+    expectEntry(screen.tiles());
 }
 
 void AdjustMode::end(bool, std::optional<ModeToolbar::Mode>) {

@@ -141,8 +141,10 @@ struct Screen {
         }
         // As closely as the fonts below, all of them fit a small wide window.
         const double gap = isScreenWide() ? 6 : 8;
-        return VStack(8, {header, ScrollView(Axis::horizontal, HStack(gap, cells).padding(16, 0), false)})
-            .padding({0, 0, 16, 0});
+        // Else the line of the keys would lie on the names.
+        constexpr double line = 4;
+        return VStack(8 - line, {header, ScrollView(Axis::horizontal, HStack(gap, cells).padding(16, line), false)})
+            .padding({0, 0, 16 - line, 0});
     }
 
     View listHeader(const Ref<State>& s) const {

@@ -26,6 +26,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
 #include "platform/media/AVPlayer.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
@@ -317,7 +318,14 @@ void CollageVC::addWidthSlider() {
 
 void CollageVC::toggleWidthSlider() {
     UISelectionFeedbackGenerator().selectionChanged();
-    UIView::animate(0.22, [this] { sliderContainer->setAlpha(sliderContainer->alpha() == 0 ? 1 : 0); });
+    const bool isOpening = sliderContainer->alpha() == 0;
+    if (isOpening) {
+        expectEntry(*sliderContainer);
+    } else {
+        deviderSizeSlider->resignFirstResponder();
+        returnKeysTo(Weak<UIView>(selectDeviderWeight));
+    }
+    UIView::animate(0.22, [&] { sliderContainer->setAlpha(isOpening ? 1 : 0); });
 }
 
 void CollageVC::colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color,

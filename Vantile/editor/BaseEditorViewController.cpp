@@ -18,6 +18,7 @@
 #include "Vantile/toolbars/makeEditToolbar.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UndoManager.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -194,6 +195,7 @@ void BaseEditorViewController::presentSheet(const Ref<BasePullUpSheetController>
     sheet->setLargestUndimmedDetentIdentifier(sheet->detents().back().identifier);
     sheet->setPrefersGrabberVisible(isMovable);
     sheet->delegate = this;
+    expectEntry(*tool->view());
     present(tool, true);
 }
 

@@ -48,8 +48,12 @@ bool walkAmongTools(const UIKey& key, const UIView& tools) {
     };
     const bool isBack = key.code == left || key.code == up;
     if ((!isBack && key.code != right && key.code != down) || key.control || key.alt || !isAmongThem()) return false;
+    const Weak<UIView> tool = placeOfKeys(window);
     moveKeyboardFocus(window, isBack);
-    if (!isAmongThem()) moveKeyboardFocus(window, !isBack);
+    if (isAmongThem()) return true;
+    // The first and the last stay.
+    if (const auto other = window.firstResponder()) other->resignFirstResponder();
+    if (const auto last = tool.lock()) followWithKeys(*last);
     return true;
 }
 

@@ -138,7 +138,6 @@ bool EditorPanel::isList() const {
 }
 
 void EditorPanel::comeForward() {
-    if (content) expectEntry(*content->view());
     setIsOpen(true);
     if (wanted) wanted();
 }
@@ -155,6 +154,7 @@ void EditorPanel::setIsCovered(bool isCovered) {
 void EditorPanel::showAdd() {
     comeForward();
     fillWithOffers();
+    expectEntry(*content->view());
 }
 
 void EditorPanel::fillWithOffers() {
@@ -169,13 +169,16 @@ void EditorPanel::fillWithOffers() {
 void EditorPanel::showList(const Ref<BaseEditToolbarController>& list) {
     comeForward();
     list->hidesBar = true;
+    returnKeys = keptPlaceOfKeys(*editor.view());
     show(list, nullptr);
+    expectEntry(*list->view());
 }
 
 void EditorPanel::showTool(const Ref<PreviewView>& next, ToolbarItems tool) {
     comeForward();
     isToolChosen = true;
     fillWithTool(next, tool);
+    expectEntry(*content->view());
 }
 
 // Where a tool has taken the place of the strip, the panel has all others.
@@ -209,8 +212,12 @@ void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted
 }
 
 bool EditorPanel::showMade(const Maker& make) {
-    if (!editor.hasPanel() || !fillWithMade(make)) return false;
+    if (!editor.hasPanel()) return false;
+    const auto returning = keptPlaceOfKeys(*editor.view());
+    if (!fillWithMade(make)) return false;
+    returnKeys = returning;
     comeForward();
+    if (content) expectEntry(*content->view());
     return true;
 }
 
@@ -295,5 +302,6 @@ bool EditorPanel::leaveLook() {
 bool EditorPanel::goBack() {
     if (!isList() && !maker) return false;
     showAdd();
+    if (returnKeys) returnKeys();
     return true;
 }

@@ -90,6 +90,8 @@ private:
     std::map<QString, ToolbarItems> lastTools;
     // From the list that is shown.
     std::set<QString> added;
+    // To what has opened the list, or what is about no element.
+    std::function<void()> returnKeys;
     bool isAdding = false;
     bool isToolChosen = false;
     bool isDue = false;

@@ -62,7 +62,7 @@ void EditorViewController::openSubtitlesEditor() {
     strip->setIsReplaced(true);
     addPullUpSheetController(*this, tool, SubtitlesToolbarController::height, true);
     pullUpSheetControllerDidMove(SubtitlesToolbarController::height, true);
-    beginWithKeysIn(tool->view());
+    expectEntry(*tool->view());
     updateLayers();
     panel->fillSoon();
     saveHandler = weakly(this, [](EditorViewController& self) { self.closeSubtitles(); });

@@ -26,6 +26,7 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/MouseNotes.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
@@ -395,8 +396,11 @@ void EditorViewController::takeLastStep(void (UndoManager::*direction)()) {
     if (isTyping()) finishTool();
     if (UIWindow* window = view()->window(); window && subtitlesController)
         window->endEditing(*subtitlesController->view());
+    // Whoever tries one colour after the other stays among them.
+    const auto giveKeysBack = keptPlaceOfKeys(*view());
     takeStep(direction);
     updateTool();
+    giveKeysBack();
 }
 
 Task<> EditorViewController::saveNow() {

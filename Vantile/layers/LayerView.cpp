@@ -3,6 +3,7 @@
 #include "OrvaneKit/Controllers.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
+#include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -427,8 +428,15 @@ void LayerView::didSelectRow(UITableView&, IndexPath row) {
     const auto folder = group(id);
     const auto listed = element(id);
     if (!folder && (!listed || isGround(*listed))) return;
+    const Ref<BaseEditorView> canvas = dataSource.lock();
+    // A second Return does what it does on the page.
+    const auto editor = as<EditorView>(canvas);
+    if (!folder && editor && editor->focusedModelID.get() == id && tableView->itemOfKeys() == row) {
+        editor->handleKey({.code = UIKey::Code::enter});
+        return;
+    }
     page()->select(id);
-    if (const Ref<BaseEditorView> canvas = dataSource.lock()) canvas->bringIntoSight();
+    if (canvas) canvas->bringIntoSight();
     if (folder) toggle(*folder, row);
 }
 

@@ -11,6 +11,7 @@
 #include "platform/screens/PHPickerViewController.h"
 #include "platform/screens/PhotoCell.h"
 #include "platform/ui/UIAlertController.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIImageView.h"
@@ -74,6 +75,7 @@ void PhotoGridController::viewDidLoad() {
     grid->delegate = this;
     grid->prefetchDataSource = this;
     view()->addSubview(grid);
+    expectEntry(*grid);
     updateChoice();
     look();
     NotificationCenter::default_().addObserver(this, &PhotoGridController::cameBack,

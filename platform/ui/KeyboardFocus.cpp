@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ranges>
-#include <typeinfo>
+#include <typeindex>
 
 namespace {
 
@@ -21,13 +21,15 @@ constexpr double farAway = 4;
 // By the Tab key, and where it had been before: there it goes on once what it reached has gone.
 Weak<UIResponder> reached;
 std::vector<Weak<UIView>> before;
+// Where the latest of them was in its window when a key was pressed there, which may have replaced it.
+CGRect placeOfPress;
 // The foremost one when the key was last pressed.
 Weak<UIViewController> lastScreen;
-// Where it begins on the next one.
-Weak<UIView> beginning;
 // All that could be reached when Return or Space was pressed, unless another key came since, and the parts of the
 // screen that held it.
 std::vector<std::pair<Weak<UIView>, Weak<UIView>>> beforeOpening;
+// The part that was asked for by name since the latest key or click.
+Weak<const UIView> expected;
 
 bool isReadTogether(const UIView& view) {
     const auto* part = dynamic_cast<const ReadTogether*>(&view);
@@ -174,6 +176,20 @@ Ref<UIView> whatHasOpened(const std::vector<Ref<UIView>>& stops, const UIWindow&
     return found == stops.end() ? nullptr : *found;
 }
 
+// None that is farther away than half the size of what was there.
+Ref<UIView> nearestTo(const CGRect& place, const std::vector<Ref<UIView>>& stops, const UIWindow& window) {
+    Ref<UIView> nearest;
+    double least = std::max(place.width(), place.height()) / 2;
+    for (const Ref<UIView>& each : stops) {
+        const CGPoint middle = each->convertTo(&window, middleOf(*each));
+        const double distance = std::hypot(middle.x - place.midX(), middle.y - place.midY());
+        if (distance >= least) continue;
+        nearest = each;
+        least = distance;
+    }
+    return nearest;
+}
+
 // A screen that has come since is entered first, and whoever returns from it is where he left.
 Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bool isBackwards) {
     const Ref<UIViewController> screen = window.foremostScreen();
@@ -182,12 +198,13 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
         if (isBackwards) return place == stops.begin() ? stops.back() : *std::prev(place);
         return std::next(place) == stops.end() ? stops.front() : *std::next(place);
     };
-    const Ref<UIView> part = std::exchange(beginning, nullptr).lock();
-    if (part && isOtherScreen && !isBackwards) {
-        const auto first = std::ranges::find_if(stops, [&](const auto& each) { return each->isDescendantOf(*part); });
+    const Ref<const UIView> wanted = std::exchange(expected, nullptr).lock();
+    const Ref<UIView> opened = whatHasOpened(stops, window);
+    if (wanted && !isBackwards) {
+        const auto first = std::ranges::find_if(stops, [&](const auto& each) { return each->isDescendantOf(*wanted); });
         if (first != stops.end()) return *first;
     }
-    if (const auto opened = whatHasOpened(stops, window); opened && !isOtherScreen && !isBackwards) return opened;
+    if (opened && !isOtherScreen && !isBackwards) return opened;
     const auto isInFront = [&](const Ref<UIView>& view) { return !screen || view->isDescendantOf(*screen->view()); };
     const auto now = std::ranges::find_if(stops, [](const auto& each) { return each->isFirstResponder(); });
     if (now != stops.end() && (!isOtherScreen || isInFront(*now))) return after(now);
@@ -195,6 +212,9 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
     std::vector<Ref<UIView>> inFront;
     std::ranges::copy_if(stops, std::back_inserter(inFront), isInFront);
     if (inFront.empty()) inFront = stops;
+    const bool isReplaced = !before.empty() && std::ranges::find(inFront, before.back().lock()) == inFront.end();
+    if (const auto next = isReplaced && !isOtherScreen ? nearestTo(placeOfPress, inFront, window) : nullptr)
+        return next;
     for (const auto& each : before | std::views::reverse) {
         const auto known = std::ranges::find(inFront, each.lock());
         if (known != inFront.end()) return isOtherScreen ? *known : after(std::ranges::find(stops, *known));
@@ -204,6 +224,7 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
 
 bool reach(const Ref<UIView>& next) {
     reached = Weak<UIResponder>(next);
+    expected = nullptr;
     std::erase_if(before, [&](const auto& each) { return each.isGone() || each.lock() == next; });
     before.emplace_back(next);
     if (!next->becomeFirstResponder()) return false;
@@ -284,20 +305,19 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
 
 void expectOpening(UIWindow& window, bool mayOpen) {
     beforeOpening.clear();
+    expected = nullptr;
+    const Ref<UIView> focused = as<UIView>(window.firstResponder());
+    if (focused && hasKeyboardFocus(*focused)) {
+        placeOfPress = focused->convertTo(&window, focused->bounds());
+        lastScreen = Weak<UIViewController>(window.foremostScreen());
+    }
     if (!mayOpen || !window.firstResponder() || reached != Weak<UIResponder>(window.firstResponder())) return;
     for (const Ref<UIView>& each : inOrder(window, window))
         beforeOpening.emplace_back(each, partOf(each, window));
 }
 
 void expectEntry(const UIView& part) {
-    std::erase_if(beforeOpening, [&](const auto& each) {
-        const Ref<UIView> view = each.first.lock();
-        return view && view->isDescendantOf(part);
-    });
-}
-
-void beginWithKeysIn(const Ref<UIView>& part) {
-    beginning = Weak<UIView>(part);
+    expected = &part;
 }
 
 bool hasKeyboardFocus(const UIView& view) {
@@ -313,7 +333,7 @@ void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
     const bool isReached = focused && reached == Weak<UIResponder>(focused);
     reached = nullptr;
-    beginning = nullptr;
+    expected = nullptr;
     before.clear();
     if (isReached && !focused->textInput()) focused->resignFirstResponder();
 }
@@ -329,4 +349,33 @@ void returnKeysTo(const Weak<UIView>& place) {
     if (!window || before.empty()) return;
     window->layoutIfNeeded();
     if (isReachable(*view, *window)) followWithKeys(*view);
+}
+
+std::function<void()> keptPlaceOfKeys(const UIView& part) {
+    const UIWindow* shown = part.window();
+    const Ref<UIView> focused = shown ? as<UIView>(shown->firstResponder()) : nullptr;
+    if (!focused || !hasKeyboardFocus(*focused) || focused->textInput() || !focused->isDescendantOf(part)) return [] {};
+    const UIView& old = *focused;
+    const UIView* panel = focused->superview();
+    while (panel && !isReadTogether(*panel))
+        panel = panel->superview();
+    const auto* list = dynamic_cast<const ListView*>(&old);
+    return [known = Weak<const UIView>(&part), kind = std::type_index(typeid(old)), panel = Weak<const UIView>(panel),
+            place = old.convertTo(shown, old.bounds()), item = list ? list->itemOfKeys() : std::nullopt] {
+        const Ref<const UIView> part = known.lock();
+        UIWindow* window = part ? part->window() : nullptr;
+        if (!window || window->firstResponder() || before.empty()) return;
+        window->layoutIfNeeded();
+        auto stops = inOrder(*window, *window);
+        std::erase_if(stops, [&](const Ref<UIView>& each) {
+            const UIView& view = *each;
+            return std::type_index(typeid(view)) != kind || !view.isDescendantOf(*part);
+        });
+        const Ref<UIView> made = nearestTo(place, stops, *window);
+        // It may have been scrolled back.
+        if (!made) expected = panel;
+        if (!made || !reach(made)) return;
+        const auto madeList = as<ListView>(made);
+        if (madeList && item && madeList->cellForItem(*item)) madeList->focus(*item);
+    };
 }

@@ -2,6 +2,8 @@
 
 #include "platform/foundation/Object.h"
 
+#include <functional>
+
 class UIView;
 class UIResponder;
 class UIWindow;
@@ -16,11 +18,8 @@ bool moveAmongAlike(const UIView& from, CGPoint way);
 // Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
 void expectOpening(UIWindow& window, bool mayOpen);
 
-// The key has asked for what is open already. The next Tab enters that all the same.
+// A person has just asked for that part, or a screen that has come is about it. The next Tab enters it.
 void expectEntry(const UIView& part);
-
-// A screen that has just come is about that part: there the Tab key begins.
-void beginWithKeysIn(const Ref<UIView>& part);
 
 // Whether the focus came to the view that way.
 bool hasKeyboardFocus(const UIView& view);
@@ -36,3 +35,7 @@ Weak<UIView> placeOfKeys(const UIWindow& window);
 
 // The other screen has gone. Whoever has used a finger meanwhile is somewhere else.
 void returnKeysTo(const Weak<UIView>& place);
+
+// For a part that is made anew, such as a panel after an undo: what this returns gives the keys to what is of the same
+// kind and stands in the same place then.
+std::function<void()> keptPlaceOfKeys(const UIView& part);

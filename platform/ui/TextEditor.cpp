@@ -412,6 +412,9 @@ bool TextEditor::shortcut(const UIKey& key) {
         {u'a', UIEditAction::selectAll}, {u'z', UIEditAction::undo}, {u'y', UIEditAction::redo}};
     for (const auto& [letter, usual] : actions) {
         if (!key.isShortcut(letter)) continue;
+        // Whoever is in an untouched field, such as a search, means what he did before.
+        const bool isHistory = usual == UIEditAction::undo || usual == UIEditAction::redo;
+        if (isHistory && !ownStyle.isMultiline && !history.canUndo() && !history.canRedo()) return false;
         const auto action = usual == UIEditAction::undo && key.shift ? UIEditAction::redo : usual;
         endComposing();
         if (host.canPerformAction(action)) perform(action);

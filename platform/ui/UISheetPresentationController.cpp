@@ -1,6 +1,7 @@
 #include "platform/ui/UISheetPresentationController.h"
 
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIScreen.h"
@@ -23,6 +24,12 @@ constexpr double duration = 0.3;
 constexpr double carry = 0.15;
 constexpr CGSize grabberSize{64, 4};
 constexpr double grabberTop = 8;
+
+// One may stand as a panel beside the rest.
+class SheetView final : public UIView, public ReadTogether {
+public:
+    using UIView::UIView;
+};
 
 // Beyond its ends the sheet follows the finger ever less.
 double resisted(double beyond) {
@@ -145,7 +152,7 @@ bool UISheetPresentationController::isModal() const {
 
 void UISheetPresentationController::install(const Ref<UIView>& view) {
     heldHeight.reset();
-    sheet = make<UIView>(containerView()->bounds());
+    sheet = make<SheetView>(containerView()->bounds());
     sheet->layer()->setShadowOpacity(0.45);
     sheet->layer()->setShadowOffset({0, -8});
     sheet->layer()->setShadowRadius(16);

@@ -3,6 +3,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetImageGenerator.h"
+#include "platform/ui/UISlider.h"
 #include "tests/collage/CollageScreen.h"
 #include "tests/media/Clips.h"
 #include "tests/speech/spokenFilm.h"
@@ -229,6 +230,18 @@ TEST_F(CollageScreen, aPhotoAlwaysFillsItsCell) {
     screen.press(UIKey::Code::tab);
     screen.wait(0.5);
     EXPECT_TRUE(isFull());
+
+    // What a button opens is entered next, and gives the keys back to it.
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    for (int tries = 0; tries < 20 && reached()->accessibilityLabel() != "Line width"; ++tries)
+        screen.press(UIKey::Code::tab);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    screen.press(UIKey::Code::tab);
+    EXPECT_TRUE(as<UISlider>(reached()));
+    screen.press(UIKey::Code::escape);
+    ASSERT_TRUE(reached());
+    EXPECT_EQ(reached()->accessibilityLabel(), "Line width");
 }
 
 TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {

@@ -11,6 +11,7 @@
 #include "platform/screens/PKCanvasView.h"
 #include "platform/ui/ListView.h"
 #include "platform/ui/UIScreen.h"
+#include "platform/ui/UISlider.h"
 #include "tests/editor/EditorTest.h"
 
 using namespace Qt::StringLiterals;
@@ -628,20 +629,124 @@ TEST_F(WideEditorTest, whatFollowsADrawingIsTakenBackWithoutIt) {
 TEST_F(WideEditorTest, arrowsGoFromToolToToolAndLeaveThePageAlone) {
     newProject();
     addPhoto("Photo", "boat.jpg");
+    // Their list comes right before the tools.
+    screen.tap("Layers");
+    screen.wait(0.5);
     const CGRect place = elements()[0]->normFrame;
     const auto tool = [&] {
         const auto focused = as<UIView>(screen.window().firstResponder());
         return focused && focused->isDescendantOf(*editor()->smallToolbar) ? focused : nullptr;
     };
     for (int stop = 0; stop < 60 && !tool(); ++stop)
-        screen.press(tab);
+        screen.press(tab, true);
+    for (int i = 0; i < 30; ++i)
+        screen.press(left);
     const auto first = tool();
-    ASSERT_TRUE(first);
-    screen.press(left);
-    EXPECT_EQ(tool(), first) << "there is none before it";
+    ASSERT_TRUE(first) << "there is none before it";
     screen.press(right);
     EXPECT_TRUE(tool() && tool() != first);
     EXPECT_EQ(elements()[0]->normFrame, place);
+    closeEditor();
+}
+
+// Whoever tries one after the other presses Ctrl+Z and an arrow in turn.
+TEST_F(WideEditorTest, undoLeavesTheKeysInThePanel) {
+    newProject();
+    text("one", {0, -120});
+    screen.tap(placeOf(*elements().front()));
+    const CGRect place = elements()[0]->normFrame;
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    for (const char* tool : {"Color", "Shadow"}) {
+        screen.tap(tool);
+        screen.wait(0.5);
+        // Into the list of colours, or to the first slider.
+        for (int stop = 0; stop < 60 && !(as<ListView>(reached()) || as<UISlider>(reached())); ++stop)
+            screen.press(tab);
+        const Ref<UIView> before = reached();
+        ASSERT_TRUE(before) << tool;
+        const CGRect there = screen.placeOf(before).x < 300 ? before->convertTo(nullptr, before->bounds()) : CGRect();
+        for (int i = 0; i < 4; ++i)
+            screen.press(right);
+        screen.press(enter);
+        screen.wait(0.3);
+        screen.shortcut('z');
+        screen.wait(0.3);
+        ASSERT_TRUE(reached()) << tool;
+        EXPECT_EQ(reached()->convertTo(nullptr, reached()->bounds()), there) << tool;
+        screen.press(left);
+        EXPECT_EQ(elements()[0]->normFrame, place) << tool;
+        screen.press(escape);
+        screen.tap(placeOf(*elements().front()));
+    }
+    closeEditor();
+}
+
+TEST_F(WideEditorTest, aListOfThePanelGivesTheKeysBackToItsTile) {
+    newProject();
+    const auto name = [&] { return as<UIView>(screen.window().firstResponder())->accessibilityLabel(); };
+    for (int stop = 0; stop < 60 && !(screen.window().firstResponder() && name() == "Sticker"); ++stop)
+        screen.press(tab);
+    ASSERT_EQ(name(), "Sticker");
+    screen.press(enter);
+    screen.wait(0.5);
+    screen.press(tab);
+    EXPECT_TRUE(as<UIView>(screen.window().firstResponder())->textInput()) << "the search in the list";
+    screen.press(tab);
+    screen.press(escape);
+    screen.wait(0.5);
+    ASSERT_TRUE(screen.window().firstResponder());
+    EXPECT_EQ(name(), "Sticker");
+    screen.press(tab);
+    EXPECT_EQ(name(), "Photo");
+    closeEditor();
+}
+
+TEST_F(WideEditorTest, aSecondReturnOnALayerWritesItsText) {
+    newProject();
+    text("one", {0, -120});
+    screen.press(escape);
+    screen.tap("Layers");
+    screen.wait(0.5);
+    const auto& layers = editor()->layerView;
+    const auto isThere = [&] {
+        const auto reached = as<ListView>(screen.window().firstResponder());
+        return reached && reached->isDescendantOf(*layers);
+    };
+    for (int stop = 0; stop < 60 && !isThere(); ++stop)
+        screen.press(tab);
+    ASSERT_TRUE(isThere());
+    screen.press(enter);
+    screen.wait(0.5);
+    EXPECT_EQ(chosen(), elements()[0]->id);
+    EXPECT_FALSE(editor()->isTyping());
+    screen.press(enter);
+    screen.wait(0.5);
+    screen.type(u" more"_s);
+    EXPECT_EQ(elements()[0]->additionalInfo->currentText.get(), "one more");
+    closeEditor();
+}
+
+TEST_F(WideEditorTest, anUntouchedSearchLeavesUndoToThePage) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    screen.press(escape);
+    screen.wait(0.5);
+    screen.tap("Sticker");
+    screen.wait(0.5);
+    screen.tap("Search stickers");
+    screen.type(u"a"_s);
+    screen.shortcut('z');
+    screen.shortcut('z');
+    EXPECT_EQ(elements().size(), 1u) << "the letter was what was done last";
+    for (int i = 0; i < 2; ++i)
+        screen.press(escape);
+    screen.wait(0.5);
+    screen.tap("Sticker");
+    screen.wait(0.5);
+    screen.tap("Search stickers");
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_TRUE(elements().empty());
     closeEditor();
 }
 

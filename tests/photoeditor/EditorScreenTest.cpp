@@ -1,3 +1,4 @@
+#include "PhotoEditorKit/AdjustmentTilesView.h"
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/MetalImageView.h"
 #include "PhotoEditorKit/PhotoEditorViewController.h"
@@ -185,7 +186,20 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     EXPECT_FALSE(host->state->contains("PNG")) << "it needs no picture of its own";
 }
 
-// Whatever is done to a crop is done to the photo: the crop can still be changed, or taken back.
+TEST_F(PhotoEditorTest, whoeverTakesAdjustByAKeyIsLedToItsTools) {
+    using enum UIKey::Code;
+    screen.tap("Crop");
+    screen.wait(1);
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    for (int tries = 0; tries < 40 && (!reached() || reached()->accessibilityLabel() != "Adjust"); ++tries)
+        screen.press(tab);
+    screen.press(enter);
+    screen.wait(1);
+    screen.press(tab);
+    ASSERT_TRUE(reached());
+    EXPECT_TRUE(reached()->isDescendantOf(editor->tiles()));
+}
+
 TEST_F(PhotoEditorTest, arrowsMoveAPhotoInItsFrameOnlyFromThere) {
     using enum UIKey::Code;
     screen.tap("Crop");
@@ -206,6 +220,7 @@ TEST_F(PhotoEditorTest, arrowsMoveAPhotoInItsFrameOnlyFromThere) {
     save("photo-editor-crop-keys");
 }
 
+// Whatever is done to a crop is done to the photo: the crop can still be changed, or taken back.
 TEST_F(PhotoEditorTest, aCropIsNeverFinal) {
     struct Case {
         const char* name;

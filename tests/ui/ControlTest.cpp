@@ -266,6 +266,31 @@ TEST(ControlTest, whatIsOnlyDrawnAnewDoesNotCallTheKeys) {
     }
 }
 
+TEST(ControlTest, theKeysGoOnWhereTheirButtonWasReplaced) {
+    using enum UIKey::Code;
+    ScreenDriver screen({800, 600});
+    UIView& page = screen.window();
+    for (int i = 0; i < 3; ++i)
+        addButton(page, {10, 10.0 + 70 * i, 60, 44}, QString::number(i));
+    const auto chosen = addButton(page, {10, 220, 60, 44}, u"style"_s);
+    chosen->on(touchUpInside, [&] {
+        chosen->removeFromSuperview();
+        addButton(page, {30, 225, 30, 30}, u"change it"_s);
+    });
+    addButton(page, {10, 290, 60, 44}, u"last"_s);
+    for (const auto& [code, expected] : {std::pair(tab, "0"),
+                                         {tab, "1"},
+                                         {down, "2"},
+                                         {down, "style"},
+                                         {enter, ""},
+                                         {tab, "change it"},
+                                         {tab, "last"}}) {
+        screen.press(code);
+        const auto reached = as<UIView>(screen.window().firstResponder());
+        EXPECT_EQ(reached ? reached->accessibilityLabel() : QString(), expected);
+    }
+}
+
 // Also where the last button is larger than the others. Above pictures to leaf through, its other end is too far away.
 TEST(ControlTest, arrowsGoAlongABarUnlessTheyTurnPages) {
     struct Other final : UIButton {
