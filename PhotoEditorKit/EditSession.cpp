@@ -5,6 +5,7 @@
 #include "PhotoEditorKit/model/ImageProcessor.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
+#include "platform/foundation/HeldKey.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
@@ -187,6 +188,8 @@ void EditSession::commitLiveEdit() {
     } else if (auto next = std::exchange(live, std::nullopt)) {
         if (next->values == committedValues()) return;
         releaseAuto(step().adjustments, *next);
+        // What a held key repeats takes the place of what its first press has done.
+        if (HeldKey::isRepeating && canUndo()) --cursor;
         push(*next);
     }
 }

@@ -325,6 +325,8 @@ void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
 // The letters go into the element as they are typed, whatever case is shown.
 bool PreviewCalligraphyTextView::textViewShouldChangeText(UITextView&, NSRange range, const QString& replacement) {
     QString typed = settings->currentText;
+    // A second Return on a font, which the first has opened, would begin with a line that nobody sees.
+    if (typed.isEmpty() && replacement == u"\n") return false;
     const NSRange part = typedRange(typed, settings->textCase, textView->text(), range).clipped({0, typed.size()});
     typed.replace(part.location, part.length, replacement);
     write([&] { settings->currentText = typed; });

@@ -1,6 +1,5 @@
 #include "platform/ui/MenuView.h"
 
-#include "platform/foundation/HeldKey.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIControl.h"
@@ -376,8 +375,7 @@ bool MenuView::keyPressed(const UIKey& key) {
         panel.mark(-1);
         break;
     case UIKey::Code::enter:
-        // The key that has opened the menu may still be held.
-        if (row && !HeldKey::isRepeating) chooseIt();
+        if (row) chooseIt();
         break;
     case UIKey::Code::right:
         if (row && as<UIMenu>(row->element)) chooseIt();

@@ -1,5 +1,6 @@
 #include "platform/ui/UIWindow.h"
 
+#include "platform/foundation/HeldKey.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
@@ -17,6 +18,15 @@
 namespace {
 
 Weak<UIWindow> keyWindow;
+
+// A held key goes on moving things. What opens, closes, adds or deletes is done once.
+bool isForOnce(const UIKey& key) {
+    using enum UIKey::Code;
+    if (key.code != character)
+        return key.code == enter || key.code == escape || key.code == menu || key.code == backspace ||
+               key.code == deleteForward;
+    return key.control ? !key.isShortcut(u'z') && !key.isShortcut(u'y') : key.characters == QLatin1String(" ");
+}
 
 } // namespace
 
@@ -85,6 +95,11 @@ bool UIWindow::sendKey(const UIKey& key) {
     if (key.code == UIKey::Code::escape && dispatcher.isDragging()) return cancelTouches(), true;
     const auto responder = keyTarget();
     UITextInput* text = textInput();
+    if (!HeldKey::isRepeating) {
+        keyedIn = Weak<UIResponder>(firstResponder());
+    } else if (isForOnce(key) && !(text && keyedIn.lock() == firstResponder())) {
+        return true;
+    }
     if (text && key.code == UIKey::Code::character && !key.control && !key.alt && !key.characters.isEmpty()) {
         text->insertText(key.characters);
         return true;

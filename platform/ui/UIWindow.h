@@ -56,6 +56,8 @@ private:
     Ref<UIViewController> root;
     Weak<UIResponder> first;
     Weak<UIResponder> keyCatcher;
+    // What had the focus when the latest key was pressed, which may still be held.
+    Weak<UIResponder> keyedIn;
     const std::unique_ptr<KeyboardArea> keyboard;
     TouchDispatcher dispatcher{*this};
     CGPoint pressed;

@@ -2,8 +2,10 @@
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/MetalImageView.h"
 #include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/RulerSlider.h"
 #include "PhotoEditorKit/model/PhotoEditorRenderer.h"
 #include "platform/foundation/Bundle.h"
+#include "platform/foundation/HeldKey.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
@@ -184,6 +186,28 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     finish("Apply");
     EXPECT_EQ(host->result->cgImage()->pixels(), original->cgImage()->pixels());
     EXPECT_FALSE(host->state->contains("PNG")) << "it needs no picture of its own";
+}
+
+TEST_F(PhotoEditorTest, aHeldArrowOnTheRulerIsOneStep) {
+    using enum UIKey::Code;
+    screen.tap("Exposure");
+    const auto value = [&] {
+        const auto& values = editor->session().currentValues().storage;
+        return values.contains(exposure) ? values.at(exposure) : 0;
+    };
+    editor->ruler().becomeFirstResponder();
+    screen.press(right);
+    screen.press(right);
+    const double before = value();
+    screen.press(right);
+    {
+        const HeldKey held(true);
+        for (int i = 0; i < 5; ++i)
+            screen.press(right);
+    }
+    EXPECT_GT(value(), before + 5 * before / 2);
+    screen.shortcut('z');
+    EXPECT_EQ(value(), before);
 }
 
 TEST_F(PhotoEditorTest, whoeverTakesAdjustByAKeyIsLedToItsTools) {

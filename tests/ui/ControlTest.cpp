@@ -1,3 +1,4 @@
+#include "platform/foundation/HeldKey.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ReadTogether.h"
@@ -8,6 +9,7 @@
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIStackView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+#include "platform/ui/UITextView.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
@@ -289,6 +291,45 @@ TEST(ControlTest, theKeysGoOnWhereTheirButtonWasReplaced) {
         const auto reached = as<UIView>(screen.window().firstResponder());
         EXPECT_EQ(reached ? reached->accessibilityLabel() : QString(), expected);
     }
+}
+
+TEST(ControlTest, aHeldKeyOpensAndDeletesOnce) {
+    struct Page final : UIView {
+        using UIView::UIView;
+        bool keyPressed(const UIKey& key) override {
+            deletions += key.code == UIKey::Code::deleteForward;
+            return UIView::keyPressed(key);
+        }
+        int deletions = 0;
+    };
+    using enum UIKey::Code;
+    ScreenDriver screen({800, 600});
+    const auto page = make<Page>(screen.window().bounds());
+    screen.window().addSubview(page);
+    const auto text = make<UITextView>(CGRect(10, 100, 400, 200));
+    page->addSubview(text);
+    int presses = 0;
+    addButton(*page, {10, 10, 100, 44}, u"New text"_s)->on(touchUpInside, [&] {
+        ++presses;
+        text->becomeFirstResponder();
+    });
+    const auto hold = [&](UIKey::Code code) {
+        screen.press(code);
+        const HeldKey held(true);
+        for (int i = 0; i < 3; ++i)
+            screen.press(code);
+    };
+    screen.press(tab);
+    hold(enter);
+    EXPECT_EQ(presses, 1);
+    EXPECT_EQ(text->text(), "") << "it was pressed before the text was there";
+    hold(enter);
+    EXPECT_EQ(text->text(), "\n\n\n\n");
+    hold(backspace);
+    EXPECT_EQ(text->text(), "");
+    screen.press(tab);
+    hold(deleteForward);
+    EXPECT_EQ(page->deletions, 1);
 }
 
 // Also where the last button is larger than the others. Above pictures to leaf through, its other end is too far away.
