@@ -69,6 +69,8 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     // the button does.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
     const bool isBesideText = isTyping() && !view()->window()->textInput();
+    if ((isUndo || isRedo) && subtitlesController && subtitlesController->takeTypedBack(isUndo && !key.shift))
+        return true;
     if (isBesideText ? isUndo && !key.shift : !isTyping() && (isUndo || isRedo)) {
         // What is still held is the last thing that was done. A clip is not in its new place before it is let go.
         editorView->letGo();

@@ -179,6 +179,16 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.window().textInput()->setMarkedText(u"nihon"_s, {5, 0});
     screen.window().textInput()->insertText(u"日本"_s);
     EXPECT_EQ(words(), QStringList{u"O日本"_s});
+
+    // Each word is taken back on its own, and then nothing else goes.
+    for (const char letter : {' ', 's', 'o', ' ', 'i', 't'})
+        screen.type(QString(QLatin1Char(letter)));
+    for (const auto& left : {u"O日本 so "_s, u"O日本 "_s, u"O"_s}) {
+        screen.shortcut('z');
+        EXPECT_EQ(words(), QStringList{left});
+    }
+    screen.shortcut('y');
+    EXPECT_EQ(words(), QStringList{u"O日本 "_s});
     screen.press(UIKey::Code::enter);
     screen.wait(0.3);
     screen.tap("Delete");

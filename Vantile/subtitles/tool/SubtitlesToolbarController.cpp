@@ -42,7 +42,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// What is typed there is taken back by the page: the words are its own.
+// What is typed there is taken back by the tool and the page: the words are theirs.
 class WordsView final : public UITextView {
 public:
     bool keyPressed(const UIKey& key) override {

@@ -6,6 +6,7 @@
 #include "Vantile/toolbars/base/ToolbarController.h"
 #include "Vantile/video/ComponentsViewDataSource.h"
 #include "platform/foundation/NSRange.h"
+#include "platform/ui/TextHistory.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UITextView.h"
 
@@ -62,6 +63,8 @@ public:
     // Somebody is in the middle of a caption.
     bool isTyping() const { return state_ == State::editing; }
     void endTyping();
+    // Word by word, as in any text. False if nothing is left of what is typed just now.
+    bool takeTypedBack(bool isUndo);
     // Those that are there stay until there are others.
     void makeAgain();
     bool isListening() const { return state_ == State::recognition && !recognitionError; }
@@ -147,6 +150,8 @@ private:
     void moveSegment(const EditorPreviewModel& block);
     Ref<UIMenu> breakModeMenu();
 
+    void write(NSRange place, const QString& letters);
+
     // The text, two rows at a time
     void rebuildText();
     void highlight();
@@ -192,6 +197,7 @@ private:
     Weak<SubtitleSegment> unwritten;
     // The one whose words are being changed.
     Weak<SubtitleSegment> written;
+    TextHistory history;
     bool isMadeAgain = false;
     bool isChanging = false;
     bool isMoving = false; // a word on the timeline

@@ -219,6 +219,7 @@ void SubtitlesToolbarController::endChange() {
     if (const auto typed = std::exchange(written, nullptr).lock(); typed && shown && shown->breakIntoRows(typed))
         subtitlesDidChange();
     isChanging = false;
+    history.clear();
     if (const Ref<EditorPreviewModel> element = page->subtitlesModel())
         element->modelChangeState = EditorPreviewModelState::finished;
     const auto added = std::exchange(unwritten, nullptr).lock();
@@ -444,15 +445,36 @@ bool SubtitlesToolbarController::textViewShouldChangeText(UITextView&, NSRange r
         if (replacement.isEmpty()) textView->setSelectedRange({range.location, 0});
         return false;
     }
+    const NSRange place{range.location - own->location, range.length};
+    const QString before = focusedSegment->substring->mid(place.location, place.length);
+    if (before.isEmpty() && replacement.isEmpty()) return false;
+    history.record({place.location, NSAttributedString(before), NSAttributedString(replacement)}, true);
+    write(place, replacement);
+    return false;
+}
+
+// Within the word that has the focus.
+void SubtitlesToolbarController::write(NSRange place, const QString& letters) {
     beginChange();
     QString text = focusedSegment->substring;
-    text.replace(range.location - own->location, range.length, replacement);
+    text.replace(place.location, place.length, letters);
     focusedSegment->substring = text;
     written = Weak<SubtitleSegment>(focusedSegment);
     if (const auto block = blockOf(*focusedSegment)) block->additionalInfo->currentText = text;
     subtitlesDidChange();
-    placeCaret(range.location + replacement.size());
-    return false;
+    if (const auto own = shown->utf16Range(*focusedSegment))
+        placeCaret(own->location + place.location + letters.size());
+}
+
+bool SubtitlesToolbarController::takeTypedBack(bool isUndo) {
+    if (const auto change = isUndo ? history.undo() : history.redo()) {
+        write({change->location, change->before.length()}, change->after.string());
+        return true;
+    }
+    // Nobody has written it: it goes, and no step of undo with it.
+    const bool isEmpty = focusedSegment && unwritten.lock() == focusedSegment && focusedSegment->substring->isEmpty();
+    if (isUndo && isEmpty) toggleEditing();
+    return isUndo && isEmpty;
 }
 
 void SubtitlesToolbarController::textViewDidChangeSelection(UITextView&) {
