@@ -85,7 +85,7 @@ TEST_F(EditorCutoutTest, aPhotoLosesItsGroundAndGetsItBack) {
 
 // A large photo has to be read first.
 TEST_F(EditorCutoutTest, noToolOpensForAPhotoThatIsGone) {
-    paintBall(3000);
+    paintBall(6000);
     newProject();
     addPhoto("Photo", "ball.jpg");
     for (const char* tool : {"Cut out", "Crop"}) {
