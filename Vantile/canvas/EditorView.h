@@ -270,6 +270,8 @@ private:
     bool isExact = false;
     std::optional<Manipulation> manipulation;
     bool isHandleHeld = false;
+    // When a click beside a text that was typed has ended that, and chosen what lies there.
+    std::optional<double> clickedBeside;
     bool isLookHeld = false;
     bool isTurnedByHandle = false;
     Token outlineSubscription;

@@ -14,6 +14,7 @@
 #include "Vantile/rendering/GestureStates.h"
 #include "Vantile/rendering/MovingInfoOptions.h"
 #include "Vantile/rendering/PreviewVideoView.h"
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/ui/UIButton.h"
@@ -213,6 +214,11 @@ void EditorView::tapGesture(UITapGestureRecognizer& tap) {
         isTurning ? Ref<PreviewView>(hitPreview(previews, place, Reach::usual)) : hitTopPreview(place, Reach::usual);
     if (isTurning && hit == focusedPreview->preview) return;
     if (!hit) return clearFocus();
+    // The first click of two has ended what was typed elsewhere.
+    constexpr double longestDoubleClick = 0.5;
+    const auto first = std::exchange(clickedBeside, std::nullopt);
+    const bool isSecond = first && Clock::current().mediaTime() - *first < longestDoubleClick;
+    if (isSecond && hit == focusedPreview->preview) return doubleTapGesture(tap);
     focus(hit, selected);
     UISelectionFeedbackGenerator().selectionChanged();
 }
@@ -332,7 +338,9 @@ void EditorView::overviewTapGesture(UITapGestureRecognizer& tap) {
     const auto hit =
         UIScreen::main().isWide() ? hitPreview(previews, tap.locationIn(canvasView.get()), Reach::usual) : nullptr;
     BaseEditorView::overviewTapGesture(tap);
-    if (hit && hit != former && hit->window() && overviewMode() == OverviewMode::off) focus(hit, selected);
+    if (!hit || hit == former || !hit->window() || overviewMode() != OverviewMode::off) return;
+    focus(hit, selected);
+    clickedBeside = Clock::current().mediaTime();
 }
 
 // While a panel is open, nothing on the page takes touches by itself.

@@ -1,10 +1,13 @@
 #include "Vantile/toolbars/PagesColumn.h"
 
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/rendering/GestureStates.h"
 #include "Vantile/toolbars/PageThumbView.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UITouch.h"
 
 #include <algorithm>
 
@@ -63,6 +66,11 @@ PagesColumn::PagesColumn(const Ref<UIButton>& addButton)
     list->registerCell<PageCell>(cellName);
     list->dataSource = this;
     list->delegate = this;
+    const auto mouseDrag = make<UIPanGestureRecognizer>(this, &PagesColumn::dragged);
+    mouseDrag->mouseThreshold = 8;
+    mouseDrag->delegate = this;
+    list->addGestureRecognizer(mouseDrag);
+    list->panGestureRecognizer()->requireToFail(mouseDrag);
     foot->addSubview(addButton);
     addSubview(list);
 }
@@ -114,6 +122,21 @@ void PagesColumn::moveItem(UICollectionView&, IndexPath from, IndexPath to) {
         std::rotate(first + to.item, first + from.item, first + from.item + 1);
     }
     if (moved) moved(from.item, to.item);
+}
+
+bool PagesColumn::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
+    return touch.isMouse();
+}
+
+void PagesColumn::dragged(UIPanGestureRecognizer& pan) {
+    if (hasBegun(pan)) {
+        const auto page = list->indexPathForItemAt(pan.locationIn(list.get()) - pan.translationIn(list.get()));
+        if (!page || !list->beginInteractiveMovementForItem(*page)) return;
+        const auto cell = list->cellForItem(*page);
+        place = list->convertTo(nullptr, cell->center());
+    }
+    if (isOver(pan)) return isCancelled(pan) ? list->cancelInteractiveMovement() : list->endInteractiveMovement();
+    list->updateInteractiveMovementTargetPosition(list->convertFrom(nullptr, place + pan.translationIn(nullptr)));
 }
 
 bool PagesColumn::keyPressed(const UIKey& key) {

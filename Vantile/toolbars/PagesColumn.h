@@ -1,14 +1,20 @@
 #pragma once
 
 #include "platform/ui/UICollectionView.h"
+#include "platform/ui/UIGestureRecognizer.h"
 
 class EditorModel;
 class UIButton;
 class UIMenu;
+class UIPanGestureRecognizer;
 
-// The pages one below the other. A click opens one, a hold carries it to another place, and the right button opens both
-// the page and its menu. Alt with an arrow moves the page that the keys have reached, and Delete takes it away.
-class PagesColumn final : public UIView, public UICollectionViewDataSource, public UICollectionViewDelegate {
+// The pages one below the other. A click opens one, the mouse carries it to another place (a finger holds it first),
+// and the right button opens both the page and its menu. Alt with an arrow moves the page that the keys have reached,
+// and Delete takes it away.
+class PagesColumn final : public UIView,
+                          public UICollectionViewDataSource,
+                          public UICollectionViewDelegate,
+                          public UIGestureRecognizerDelegate {
 public:
     explicit PagesColumn(const Ref<UIButton>& addButton);
 
@@ -32,10 +38,15 @@ public:
     bool canMoveItem(UICollectionView&, IndexPath) override { return pages.size() > 1; }
     void moveItem(UICollectionView&, IndexPath from, IndexPath to) override;
     Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) override;
+    bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override;
 
 private:
+    void dragged(UIPanGestureRecognizer& pan);
+
     std::vector<Ref<EditorModel>> pages;
     const Ref<UICollectionView> list;
     const Ref<UIView> foot;
     const Ref<UIButton> addButton;
+    // Where the page that is carried lay in the window.
+    CGPoint place;
 };

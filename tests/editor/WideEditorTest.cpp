@@ -130,6 +130,12 @@ TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     EXPECT_EQ(chosen(), one->id);
     expectStill("another choice");
     screen.save("wide-still");
+    // Two clicks write there.
+    screen.doubleTap(placeOf(*two));
+    screen.doubleTap(placeOf(*one));
+    screen.type("!");
+    screen.press(escape);
+    EXPECT_EQ(one->additionalInfo->currentText.get(), u"one!"_s);
     const CGRect frame = two->globalFrame();
     bool hasLetters = false;
     for (double x = frame.minX(); x < frame.maxX(); x += 0.002)
@@ -326,6 +332,12 @@ TEST_F(WideEditorTest, aDrawingStaysOnThePageOnWhichItWasMade) {
     EXPECT_EQ(editor()->project->currentPage, 0);
     EXPECT_EQ(drawnOn->previewModels->size(), 1U);
     EXPECT_TRUE(elements().empty());
+    // The mouse carries pages without holding them first.
+    screen.drag(column->convertTo(nullptr, CGPoint{column->bounds().midX(), 40}), {0, 140}, 0.1);
+    screen.wait(0.8);
+    EXPECT_EQ(drawnOn.get(), editor()->project->model(0).get());
+    screen.shortcut('z');
+    screen.wait(0.8);
 
     // Whoever chooses a layer has finished, too.
     text("one", {0, 0});
