@@ -146,9 +146,10 @@ void BaseEditorView::pruneViewCaches() {
     if (!project) return;
     std::set<const Object*> present;
     for (const auto& page : project->nearbyModels()) {
-        present.insert({page->backdropModel.get().get(), page->backgroundModel.get().get()});
-        for (const auto& model : page->previewModels.get())
-            present.insert(model.get());
+        // A view has its element's pictures made when it comes, not when they are gone.
+        for (const auto& model : page->elementsAndLayers()) {
+            if (!model->hasLetGoOfImages()) present.insert(model.get());
+        }
         for (const auto& group : page->rootGroup->allGroups())
             present.insert(group.get());
     }

@@ -84,6 +84,7 @@ public:
     void releaseImages();
     // Frees what can be made again when the element is next shown. Nobody sees it now.
     void letGoOfImages();
+    bool hasLetGoOfImages() const { return hasLetGo; }
     // The first picture takes a while.
     bool isSlowToShow() const;
     bool isMakingImages() const { return regenerations.isBusy(); }

@@ -622,6 +622,24 @@ TEST_F(WideEditorTest, aPanelGoesWithThePhotoBehindThePage) {
     EXPECT_FALSE(editor()->baseEditorView->focusedPreview->preview);
 }
 
+// Pages that are far from the one on screen give their pictures back.
+TEST_F(WideEditorTest, aPageIsSeenAlsoWhenTheOneBesideItWasCarriedAway) {
+    newProject();
+    text("one", {0, 0});
+    const Ref<Project> project = editor()->project;
+    for (int i = 0; i < 2; ++i)
+        project->addPage();
+    for (const int page : {0, 1}) {
+        project->currentPage = page;
+        screen.wait(1);
+    }
+    project->movePage(1, 2);
+    screen.wait(1);
+    project->currentPage = 0;
+    screen.wait(1);
+    EXPECT_TRUE(elements()[0]->realtimeFinalImage) << "its letters";
+}
+
 TEST_F(WideEditorTest, whatFollowsADrawingIsTakenBackWithoutIt) {
     newProject();
     screen.tap("Drawing");
