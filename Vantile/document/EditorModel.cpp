@@ -7,6 +7,7 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/media/AVAsset.h"
@@ -19,6 +20,16 @@ namespace {
 double ratioOf(CanvasType type, double originalRatio, CGSize customSize) {
     if (type == CanvasType::original) return originalRatio;
     return fixedRatio(type).value_or(customSize.width / customSize.height);
+}
+
+// Captions grow with the page's width, and would leave a wide page at its top or foot. So they keep their share of the
+// room above and below their rows, not their middle.
+CGRect reshapedCaptions(const CGRect& frame, double growth) {
+    const CGRect next = reshaped(frame, growth);
+    const double rows = Subtitles::heightOfRows * frame.height(), nextRows = Subtitles::heightOfRows * next.height();
+    if (std::max(rows, nextRows) >= 1) return next;
+    const double share = (frame.midY() - rows / 2) / (1 - rows);
+    return next.offsetBy(0, share * (1 - nextRows) + nextRows / 2 - next.midY());
 }
 
 } // namespace
@@ -97,6 +108,8 @@ void EditorModel::canvasDidChange(double ratio) {
         const auto group = model->group.lock();
         if (group && group->id != rootGroup->id) {
             model->normFrame = scaled(model->normFrame, 1, growth);
+        } else if (model->additionalInfo->subtitles && model->transform->isIdentity()) {
+            model->normFrame = reshapedCaptions(model->normFrame, growth);
         } else {
             keepShape(*model);
         }

@@ -115,10 +115,12 @@ void EditorModel::setSubtitles(const Ref<Subtitles>& subtitles) {
     const double ratio = canvas.width > 0 && canvas.height > 0 ? canvas.width / canvas.height : aspectRatio();
     const double height = ratio / 3.33;
     // On a wide page, too, they keep to the lower third, as far as two rows of the largest letters have room there.
-    constexpr double highestMiddle = 0.82, lowestFoot = 0.95, halfOfRows = 0.36;
-    const double middle = std::max(1 - height, std::min(highestMiddle, lowestFoot - halfOfRows * height));
+    constexpr double highestMiddle = 0.82, lowestFoot = 0.95;
+    const double lowestMiddle = lowestFoot - Subtitles::heightOfRows / 2 * height;
+    const double middle = std::max(1 - height, std::min(highestMiddle, lowestMiddle));
     const auto settings = make<ItemAdditionalInfo>();
     settings->subtitles = subtitles;
+    subtitles->style->dress(*settings);
     addModel(make<EditorPreviewModel>(subtitles->style->font.get(), settings, CATransform3D(),
                                       CGRect(0, middle - height / 2, 1, height)));
 }

@@ -379,6 +379,8 @@ void EditorViewController::takeStep(void (UndoManager::*direction)()) {
 }
 
 void EditorViewController::undo() {
+    // Nobody who has just begun to listen means the step before that.
+    if (subtitlesController && subtitlesController->isListening()) return subtitlesController->cancelByHand();
     takeLastStep(&UndoManager::undo);
 }
 

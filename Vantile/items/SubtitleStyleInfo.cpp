@@ -4,6 +4,7 @@
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/UUID.h"
 
@@ -12,6 +13,16 @@ namespace {
 Ref<Font> firstFont() {
     const auto& fonts = ItemsManager::shared()->items->staticFonts;
     return fonts.empty() ? make<Font>() : make<Font>(fonts.front(), fonts.front()->tintColor());
+}
+
+void copyLook(const auto& from, auto& to) {
+    to.shadowEnabled = from.shadowEnabled.get();
+    to.shadowColor = from.shadowColor.get();
+    to.shadowOpacity = from.shadowOpacity.get();
+    to.shadowOffset = from.shadowOffset.get();
+    to.shadowRadius = from.shadowRadius.get();
+    to.textCase = from.textCase.get();
+    to.glassinessInfo = copied(from.glassinessInfo.get());
 }
 
 } // namespace
@@ -48,6 +59,14 @@ Ref<SubtitleStyleInfo> SubtitleStyleInfo::copyToWear() const {
     const auto worn = copy();
     worn->id = id;
     return worn;
+}
+
+void SubtitleStyleInfo::dress(ItemAdditionalInfo& element) const {
+    copyLook(*this, element);
+}
+
+void SubtitleStyleInfo::takeLook(const ItemAdditionalInfo& element) {
+    copyLook(element, *this);
 }
 
 void SubtitleStyleInfo::fields(Coder& c) {

@@ -82,7 +82,10 @@ void ComponentsView::tapped(UITapGestureRecognizer& tap) {
 // The end of the selected bar goes as far as it can, or the element opens.
 void ComponentsView::doubleTapped(UITapGestureRecognizer& tap) {
     if (!selectedComponent) return;
-    const PullViewPosition end = pullAt(tap.locationIn(this));
+    const CGPoint place = tap.locationIn(this);
+    // The ends of a short word reach over all of it, but a mouse means what it points at.
+    const bool isOnBar = UIScreen::main().isWide() && selectedComponent->frame().contains(place);
+    const PullViewPosition end = isOnBar ? PullViewPosition::none : pullAt(place);
     if (end != PullViewPosition::none) {
         beginPulling(end);
         const auto [first, last] = frameLimitations(*selectedComponent);

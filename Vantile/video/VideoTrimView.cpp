@@ -232,9 +232,11 @@ void VideoTrimView::panned(TouchDownPanGestureRecognizer& pan) {
     if (pan.state() == State::began) {
         stop();
         dragged = handleAt(pan.locationIn(trimPlaceholder.get()));
+        partBefore = {start, end - start};
         if (dragged != Handle::none) latest = dragged;
     } else if (pan.state() != State::changed) {
-        dragged = Handle::none;
+        if (std::exchange(dragged, Handle::none) != Handle::none && pan.state() == State::cancelled)
+            setRange(partBefore);
         showPlayhead();
     }
     refreshControls();

@@ -86,6 +86,7 @@ private:
     Token timeObserver, endObserver;
     CMTime start = CMTime::zero, end = CMTime::zero, shown = CMTime::zero;
     Handle dragged = Handle::none, latest = Handle::end;
+    CMTimeRange partBefore;
     // Where the Tab key comes by: both ends, and the part between them.
     std::array<Ref<Stop>, 3> stops;
     bool isPlaying = false, isFinished = false, isLocked = false;

@@ -4,12 +4,28 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UIScreen.h"
 
 using namespace Qt::StringLiterals;
 
+namespace {
+
+class ClipChip final : public UIButton {
+public:
+    using UIButton::UIButton;
+
+private:
+    // Beside the circle, a mouse takes hold of the clip that it sees.
+    bool pointInside(CGPoint point) const override {
+        return UIScreen::main().isWide() ? bounds().contains(point) : UIButton::pointInside(point);
+    }
+};
+
+} // namespace
+
 Ref<UIButton> clipChip(ClipTransitionType transition) {
     constexpr double size = 26;
-    const auto chip = make<UIButton>(CGRect(0, 0, size, size));
+    const auto chip = make<ClipChip>(CGRect(0, 0, size, size));
     chip->setBackgroundColor(transition == ClipTransitionType::none ? UIColor::white()
                                                                     : UIColor::named(u"premium_subtitles"_s));
     chip->setTintColor(UIColor::black());

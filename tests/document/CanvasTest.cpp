@@ -1,5 +1,6 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/Coder.h"
 #include "tests/document/Pages.h"
 #include "tests/support/TestClock.h"
@@ -54,6 +55,24 @@ TEST(Canvas, EverythingKeepsItsShapeAndItsCentre) {
                 EXPECT_NEAR(distance(before[model][corner], after[model][corner]), 0, 1e-12)
                     << rawValue(type).toStdString();
         }
+    }
+}
+
+// They grow with its width.
+TEST(Canvas, CaptionsStayOnThePageWhole) {
+    const auto page = make<EditorModel>();
+    page->setCanvasType(CanvasType::canvas9x16, {});
+    page->setSubtitles(make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), 5));
+    const auto captions = page->subtitlesModel();
+    const CGRect usual = captions->normFrame;
+    for (const CGRect& place : {usual, usual.offsetBy(0, -0.68)}) {
+        captions->normFrame = place;
+        page->setCanvasType(CanvasType::canvas16x9, {});
+        const CGRect wide = captions->normFrame;
+        EXPECT_GT(wide.midY() - Subtitles::heightOfRows / 2 * wide.height(), 0.03);
+        EXPECT_LT(wide.midY() + Subtitles::heightOfRows / 2 * wide.height(), 0.97);
+        page->setCanvasType(CanvasType::canvas9x16, {});
+        EXPECT_NEAR(captions->normFrame->minY(), place.minY(), 1e-9);
     }
 }
 

@@ -415,6 +415,11 @@ TEST_F(FilmTest, eachPageAndWindowShowsAFilmAtAScaleOfItsOwn) {
 
 TEST_F(FilmTest, shortClipsAreNotHiddenByWhatStandsBetweenThem) {
     begin();
+    screen.press(UIKey::Code::escape);
+    const auto joint = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(0));
+    screen.tap(CGPoint{joint.maxX() + 4, joint.midY()});
+    EXPECT_EQ(timeline()->markedClip(), 1);
+    screen.press(UIKey::Code::escape);
     for (int i = 0; i < 27; ++i)
         page().duplicateClip(1);
     screen.wait(0.8);
@@ -534,7 +539,7 @@ TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
     page().setSubtitles(make<Subtitles>(std::vector{word}, 12));
     screen.tap("Captions");
     screen.wait(0.8);
-    page().currentTime = CMTime(6, 1);
+    page().currentTime = CMTime(8, 1);
     screen.wait(0.4);
     screen.tap("Add");
     screen.type(u"go"_s);
@@ -542,8 +547,8 @@ TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
     screen.wait(0.4);
     const auto& words = page().subtitlesModel()->additionalInfo->subtitles->segments;
     ASSERT_EQ(words.size(), 2u);
-    EXPECT_NEAR(words[1]->timestamp, 6, 0.01);
-    EXPECT_NEAR(words[1]->endTimestamp, 9, 0.01);
+    EXPECT_NEAR(words[1]->timestamp, 8, 0.01);
+    EXPECT_NEAR(words[1]->endTimestamp, 11, 0.01);
     EXPECT_EQ(words[1]->breakMode, SubtitleSegmentBreakMode::breakPage);
 }
 
@@ -590,6 +595,51 @@ TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     screen.tap("Redo");
     screen.wait(0.4);
     EXPECT_EQ(captions()->segments.size(), 2u);
+}
+
+TEST_F(FilmTest, aWrittenSentenceGoesWithItsClip) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    page().currentTime = CMTime(5, 2);
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.tap("Write them yourself");
+    for (const QChar letter : u"He might even have been made amiable himself"_s)
+        screen.type(letter);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.4);
+    const auto& rows = page().subtitlesModel()->additionalInfo->subtitles->segments;
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_NEAR(rows[2]->endTimestamp, 4, 0.01) << "as long as the clip";
+    EXPECT_TRUE(page().subtitlesModel()->additionalInfo->shadowEnabled) << "that of their style";
+    page().moveClip(0, 2);
+    EXPECT_NEAR(rows[0]->timestamp, 10.5, 0.01);
+    EXPECT_NEAR(rows[2]->endTimestamp, 12, 0.01);
+}
+
+TEST_F(FilmTest, shortWordsOpenByADoubleClick) {
+    begin();
+    std::vector<Ref<SubtitleSegment>> words;
+    for (const QString& word : {u"as"_s, u"we"_s, u"go"_s})
+        words.push_back(
+            make<SubtitleSegment>(word, 1 + 0.15 * double(words.size()), 0.15, SubtitleSegmentBreakMode::auto_));
+    page().setSubtitles(make<Subtitles>(words, 12));
+    screen.tap("Captions");
+    screen.wait(0.8);
+    screen.tap("as");
+    screen.wait(0.5);
+    for (const char* word : {"we", "go"}) {
+        const CGPoint place = screen.placeOf(word);
+        screen.doubleTap(CGPoint{place.x + 28, place.y});
+        screen.wait(0.4);
+        screen.save("film-short-words");
+        screen.type(u"!"_s);
+        screen.press(UIKey::Code::enter);
+        screen.wait(0.4);
+    }
+    EXPECT_EQ(words[1]->substring, u"we!"_s);
+    EXPECT_EQ(words[2]->substring, u"go!"_s);
+    EXPECT_NEAR(words[2]->endTimestamp, 1.45, 0.01);
 }
 
 TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {

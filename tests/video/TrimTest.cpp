@@ -48,6 +48,11 @@ TEST_F(Trim, thePartIsDragged) {
     screen.drag({placeOf(10) - 13, height}, {width / 12, 0});
     expect("a later start", 15, 35);
     screen.save("trim-dragged");
+    screen.touchDown({placeOf(35) + 13, height});
+    screen.moveTo({placeOf(50) + 13, height});
+    screen.press(UIKey::Code::escape);
+    screen.touchUp();
+    expect("Escape puts the end back", 15, 35);
     screen.drag({placeOf(25), height}, {-width / 6, 0});
     expect("the whole part", 5, 25);
     screen.drag({placeOf(15), height}, {-width, 0});

@@ -44,6 +44,8 @@ public:
     // The one that is being spoken, or was last; none before the first and during the last.
     Ref<SubtitleSegment> segmentBefore(double time) const;
 
+    // Two rows of the largest letters take so much of their element's height.
+    static constexpr double heightOfRows = 0.72;
     // `alignment`: 0 left, 1 centre, 2 right.
     CGPoint rowAnchorPoint(int alignment) const;
 

@@ -290,6 +290,13 @@ void SubtitlesToolbarController::addSegment() {
         if (time + noticeable < end) start = std::max(start, time < noticeable ? 0 : time);
         end = std::min(end, start + usual);
     }
+    // It goes with the clip over which it is written, and one over two clips would be torn when they part.
+    constexpr double readable = 1;
+    if (const auto place = page->clipLocation(page->currentTime); place && UIScreen::main().isWide()) {
+        const auto clip = *page->clipTimeRange(place->clip);
+        const double within = std::max(start, clip.start), until = std::min(end, clip.end);
+        if (until - within >= readable) start = within, end = until;
+    }
     const auto segment = make<SubtitleSegment>(QString(), start, std::max(end - start, 0.0), noBreak);
     if (isOfItsOwn) segment->customBreakMode = breakPage;
     if (const auto& undo = page->undoManager; undo && !all.empty()) undo->beginLongStep();
