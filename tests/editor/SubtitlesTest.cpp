@@ -166,6 +166,18 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows(u"Make captions – English"_s));
 
+    // Undo means the listening, too, and what is heard before there is an answer waits for it.
+    screen.tap(u"Make captions – English"_s);
+    screen.wait(0.3);
+    screen.shortcut('z');
+    screen.wait(0.7);
+    ASSERT_TRUE(screen.shows("Continue"));
+    EXPECT_FALSE(screen.until([&] { return subtitles() != nullptr; }, 4));
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    EXPECT_FALSE(subtitles());
+    EXPECT_TRUE(screen.shows(u"Make captions – English"_s));
+
     // By hand.
     screen.tap("Write them yourself");
     screen.type(u"O"_s);

@@ -453,10 +453,18 @@ void SubtitlesToolbarController::recognitionDidFail(const QString& reason) {
 void SubtitlesToolbarController::askToStop(const std::function<void()>& stopped) {
     // It would lie over the question.
     hideTip();
+    isAsking = true;
     OrvaneAlert(u"generation.recognition_in_progress_title"_s, u"generation.recognition_in_progress_subtitle"_s)
-        .cancelAction(u"common.continue_button"_s)
+        .cancelAction(u"common.continue_button"_s,
+                      [self = Ref(this)](auto&&...) {
+                          self->isAsking = false;
+                          if (const auto heard = std::exchange(self->heardMeanwhile, nullptr))
+                              self->didRecognizeSubtitles(heard);
+                      })
         .destructiveAction(u"common.cancel_button"_s,
                            [self = Ref(this), stopped](auto&&...) {
+                               self->isAsking = false;
+                               self->heardMeanwhile = nullptr;
                                self->transcriptor->cancelRecognition();
                                if (self->state_ == State::recognition) self->setState(State::initial);
                                stopped();
@@ -472,6 +480,11 @@ void SubtitlesToolbarController::cancelByHand() {
 
 void SubtitlesToolbarController::didRecognizeSubtitles(const Ref<Subtitles>& heard) {
     if (state_ != State::recognition) return;
+    // Whoever gives them up in the end keeps those that were there.
+    if (isAsking) {
+        heardMeanwhile = heard;
+        return;
+    }
     if (heard->segments.empty()) return recognitionDidFail(localized("subtitles.no_words"));
     beginPagesAtCuts(*page, *heard);
     if (!heard->final) return offerToRetry(heard);

@@ -163,6 +163,9 @@ private:
     State state_ = State::initial;
     const Ref<SubtitlesRecognizer> transcriptor;
     bool recognitionError = false;
+    // Whether to stop, and what was heard before there was an answer.
+    bool isAsking = false;
+    Ref<Subtitles> heardMeanwhile;
 
     const Ref<UIView> grabber, initialView, editView;
     const Ref<UIImageView> assetImageView;

@@ -175,7 +175,11 @@ void SubtitlesToolbarController::timeDidChange(double time) {
     // Where one ends and the next begins, both are right.
     if (focusedSegment && covers(*focusedSegment, time) && videoEditorView->state() != VideoEditorState::playing)
         return;
-    if (now != focusedSegment) focus(now);
+    if (now != focusedSegment) {
+        focus(now);
+    } else if (!now) {
+        centreText();
+    }
     updateTimes(time);
 }
 
