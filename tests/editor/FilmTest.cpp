@@ -587,8 +587,14 @@ TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     EXPECT_EQ(captions()->segments[1]->breakMode, SubtitleSegmentBreakMode::breakPage);
     EXPECT_NEAR(captions()->segments[1]->timestamp, 5, 0.01);
 
-    // Undo takes back what is being written, by key and by button.
+    // By key its words go, by button the caption that is being written.
     screen.shortcut('z');
+    screen.wait(0.2);
+    EXPECT_EQ(captions()->segments[1]->substring, QString());
+    screen.shortcut('y');
+    screen.wait(0.2);
+    EXPECT_EQ(captions()->segments[1]->substring, u"go"_s);
+    screen.tap("Undo");
     screen.wait(0.4);
     ASSERT_EQ(captions()->segments.size(), 1u);
     EXPECT_EQ(captions()->segments[0]->substring, u"We"_s);
