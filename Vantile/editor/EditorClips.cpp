@@ -2,6 +2,7 @@
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/BusySign.h"
@@ -150,6 +151,12 @@ std::vector<Ref<SmallToolbarAction>> EditorViewController::clipActions() {
 
 std::optional<int> EditorViewController::markedClip() const {
     return videoEditorController ? videoEditorController->videoEditorView->markedClip() : std::nullopt;
+}
+
+// What changes the film is about all clips, and so are the keys.
+void EditorViewController::showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) {
+    if (item == editorView->backgroundAssetView.get()) markClip(std::nullopt);
+    BaseEditorViewController::showEditToolbar(item, control);
 }
 
 void EditorViewController::markClip(std::optional<int> clip) {

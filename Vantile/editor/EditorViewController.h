@@ -61,6 +61,9 @@ public:
     bool keyPressed(const UIKey& key) override;
     bool programMayEnd() override;
 
+    using BaseEditorViewController::showEditToolbar;
+    void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) override;
+
 protected:
     void viewDidLoad() override;
     void setHeaderStyle(const HeaderStyle& style) override;

@@ -432,7 +432,10 @@ TEST_F(FilmTest, shortClipsAreNotHiddenByWhatStandsBetweenThem) {
     const auto chip = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(7));
     screen.openMenu(CGPoint{chip.midX() - 2, clip(7).minY() + 3});
     EXPECT_EQ(timeline()->markedClip(), 7);
-    EXPECT_TRUE(screen.shows("Edit all clips")) << screen.text().toStdString();
+    ASSERT_TRUE(screen.shows("Edit all clips")) << screen.text().toStdString();
+    screen.tap("Edit all clips");
+    screen.wait(0.5);
+    EXPECT_FALSE(timeline()->markedClip()) << "the Delete key would take it";
 }
 
 TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
