@@ -135,6 +135,16 @@ std::vector<cv::Mat> companionsOf(const cv::Mat& mask, const std::vector<cv::Mat
     return companions;
 }
 
+// Dark trunks before dark water look like a hole in whoever wears them, though not to all networks.
+void fillHoles(cv::Mat& mask, const cv::Mat& chances) {
+    cv::Mat labels;
+    const int count = cv::connectedComponents(~mask, labels, 4);
+    for (int label = 1; label < count; ++label) {
+        const cv::Mat hole = labels == label;
+        if (cv::mean(chances, hole)[0] > .75) mask.setTo(255, hole);
+    }
+}
+
 constexpr double cleanOutline = .5;
 
 // A network that knows some things better than the others.
@@ -237,6 +247,10 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
             best = found;
     }
     if (best.mask.empty()) return best;
+    cv::Mat seenByAll = together * double(count);
+    for (const Finding& finding : ofExperts)
+        seenByAll += finding.chances;
+    fillHoles(best.mask, reduced(seenByAll / double(count + ofExperts.size()), lab));
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
     if (findings.size() > 1 && pieces(best.mask) > 1) {
         const auto whole = outlined(cv::max(findings[0].chances, findings[1].chances), lab);
@@ -254,27 +268,62 @@ Ref<CGImage> softMask(const cv::Mat& colors, const cv::Mat& mask) {
     return make<CGImage>(grayImage(softEdges(colors, mask)));
 }
 
-// Each of them is looked at from near, where more of it is seen.
+struct NearLook {
+    cv::Rect place;
+    cv::Mat mask;
+};
+
+// `thing`, one of `things`, from near, where more of it is seen. Nothing if what is seen there is, for the most part,
+// something else.
+std::optional<NearLook> lookFromNear(const cv::Mat& colors, const cv::Mat& things, const cv::Mat& thing, double most) {
+    const cv::Rect place = surroundings(thing / 255, {}, {{}, thing.size()});
+    if (place.empty()) return {};
+    const double scale = double(colors.cols) / thing.cols;
+    const cv::Rect near =
+        cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
+        cv::Rect({}, colors.size());
+    const Candidate seen = subjectOf(colors(near), everything, allExperts);
+    if (seen.mask.empty() || !isClear(seen)) return {};
+    cv::Mat known, there;
+    cv::resize(things(place), known, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
+    cv::resize(thing(place), there, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
+    if (cv::countNonZero(seen.mask & known) < most * cv::countNonZero(seen.mask) ||
+        cv::countNonZero(seen.mask & there) < most * cv::countNonZero(there))
+        return {};
+    return NearLook{near, softEdges(colors(near), seen.mask)};
+}
+
 void addCompanions(const cv::Mat& colors, const Candidate& found, cv::Mat& mask) {
-    const cv::Rect all({}, colors.size());
-    const double scale = double(colors.cols) / found.mask.cols;
     for (const cv::Mat& companion : found.companions) {
-        const cv::Rect place = surroundings(companion / 255, {}, {{}, companion.size()});
-        if (place.empty()) continue;
-        const cv::Rect near =
-            cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
-            all;
-        const Candidate seen = subjectOf(colors(near), everything, allExperts);
-        if (seen.mask.empty() || !isClear(seen)) continue;
-        cv::Mat known, there;
-        cv::resize(found.mask(place) | companion(place), known, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
-        cv::resize(companion(place), there, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
-        constexpr double most = .7;
-        if (cv::countNonZero(seen.mask & known) < most * cv::countNonZero(seen.mask) ||
-            cv::countNonZero(seen.mask & there) < most * cv::countNonZero(there))
+        const auto seen = lookFromNear(colors, found.mask | companion, companion, .7);
+        if (!seen) continue;
+        cv::Mat part = mask(seen->place);
+        cv::max(part, seen->mask, part);
+    }
+}
+
+// In a small picture of the whole photo, a horse on a beach loses its back to the sand.
+void outlineSmallThings(const cv::Mat& colors, const Candidate& found, cv::Mat& mask) {
+    constexpr double small = .3, least = .1;
+    const bool hasMorePoints = std::max(colors.cols, colors.rows) > 1.3 * seenSide;
+    if (!hasMorePoints) return;
+    cv::Mat labels, stats, centers;
+    const int count = cv::connectedComponentsWithStats(found.mask, labels, stats, centers, 8);
+    const double all = cv::countNonZero(found.mask);
+    for (int label = 1; label < count; ++label) {
+        const cv::Mat thing = labels == label;
+        const cv::Rect place = surroundings(thing / 255, {}, {{}, thing.size()});
+        if (stats.at<int>(label, cv::CC_STAT_AREA) < least * all || place.area() > small * double(thing.total()))
             continue;
-        cv::Mat part = mask(near);
-        cv::max(part, softEdges(colors(near), seen.mask), part);
+        const auto seen = lookFromNear(colors, found.mask, thing, .85);
+        if (!seen) continue;
+        cv::Mat before;
+        cv::dilate(thing, before, cv::getStructuringElement(cv::MORPH_ELLIPSE, {13, 13}));
+        before.setTo(0, found.mask & ~thing);
+        cv::resize(before, before, mask.size(), 0, 0, cv::INTER_NEAREST);
+        mask.setTo(0, before);
+        cv::Mat part = mask(seen->place);
+        cv::max(part, seen->mask, part);
     }
 }
 
@@ -309,6 +358,7 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     }
     if (!isThere) return nullptr;
     cv::Mat mask = softEdges(colors, found.mask);
+    outlineSmallThings(colors, found, mask);
     addCompanions(colors, found, mask);
     return make<CGImage>(grayImage(mask));
 }

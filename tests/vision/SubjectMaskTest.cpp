@@ -96,6 +96,26 @@ TEST(SubjectMask, AKiteIsFoundHoweverWideTheSkyIs) {
     EXPECT_EQ(elsewhere, 0);
 }
 
+TEST(SubjectMask, WhatIsSmallOnABeachKeepsThePartsThatLookLikeSand) {
+    QPolygonF star;
+    for (int i = 0; i < 28; ++i) {
+        const double turn = std::numbers::pi * i / 14, reach = i % 2 ? 49.5 : 90;
+        star << QPointF(300 + reach * std::cos(turn), 330 + reach * std::sin(turn));
+    }
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        painter.fillRect(0, 0, 900, 280, QColor(190, 190, 195));
+        painter.fillRect(0, 280, 900, 320, QColor(150, 145, 140));
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(70, 65, 60));
+        painter.drawPolygon(star);
+        painter.setClipRect(250, 0, 100, 310);
+        painter.setBrush(QColor(140, 135, 130));
+        painter.drawPolygon(star);
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [&](int x, int y) { return star.containsPoint(QPointF(x, y), Qt::WindingFill); }), .93);
+}
+
 TEST(SubjectMask, APlantIsCutOutLeafByLeafWithItsPot) {
     QPainterPath plant;
     plant.addPolygon(QPolygonF({{380, 420}, {520, 420}, {500, 560}, {400, 560}, {380, 420}}));
