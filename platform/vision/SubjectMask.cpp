@@ -50,6 +50,11 @@ bool isCutOff(const cv::Mat& mask) {
     return touching > mask.rows / 5;
 }
 
+// Hills do, from one side to the other.
+bool fillsTheWidth(const cv::Mat& mask) {
+    return std::min(cv::countNonZero(mask.col(0)), cv::countNonZero(mask.col(mask.cols - 1))) > mask.rows / 10;
+}
+
 struct Candidate {
     cv::Mat mask;
     double worth = 0;
@@ -188,7 +193,7 @@ bool isClear(const Candidate& found) {
     constexpr double poor = .3, none = .1;
     if (found.outline > cleanOutline) return true;
     // An animal that fills the picture, half behind leaves; or cups, one beside the other.
-    if (found.outline < (found.isDoubtful ? poor : none)) return false;
+    if (found.outline < (found.isDoubtful || fillsTheWidth(found.mask) ? poor : none)) return false;
     if (partOf(found.mask) > .12) return found.worth > 1.1;
     return found.worth > (isCutOff(found.mask) ? 1.35 : 1.2);
 }
