@@ -60,6 +60,7 @@ void PhotoZoom::pinched(UIPinchGestureRecognizer& recognizer) {
     const State state = recognizer.state();
     if (state == State::began) {
         startScale = photo->zoomScale();
+        wantedPan = photo->panInPoints();
         isPinching = true;
     } else if (state != State::changed) {
         isPinching = false;
@@ -72,7 +73,8 @@ void PhotoZoom::pinched(UIPinchGestureRecognizer& recognizer) {
     // What is between the fingers stays there.
     const CGRect whole = photo->displayedRect(1, {});
     const CGPoint fingers = recognizer.locationIn(photo.get()) - CGPoint{whole.midX(), whole.midY()};
-    apply(scale, photo->panInPoints() * growth + fingers * (1 - growth));
+    wantedPan = wantedPan * growth + fingers * (1 - growth);
+    apply(scale, wantedPan);
 }
 
 void PhotoZoom::panned(UIPanGestureRecognizer& recognizer) {
@@ -81,7 +83,11 @@ void PhotoZoom::panned(UIPanGestureRecognizer& recognizer) {
     // There is nothing to move in a photo that is seen as a whole.
     isPanning = (zoomed || isPinching) && (state == State::began || state == State::changed);
     setGesturing(isPinching || isPanning);
-    if (isPanning) apply(photo->zoomScale(), photo->panInPoints() + recognizer.translationIn(photo.get()));
+    if (isPanning) {
+        if (!isPinching) wantedPan = photo->panInPoints();
+        wantedPan = wantedPan + recognizer.translationIn(photo.get());
+        apply(photo->zoomScale(), wantedPan);
+    }
     recognizer.setTranslation({}, photo.get());
 }
 

@@ -40,6 +40,8 @@ private:
     const Ref<UIPinchGestureRecognizer> pinch;
     const Ref<UIPanGestureRecognizer> pan;
     double startScale = 1;
+    // Where the fingers would have it. A photo that has room stays in the middle until it has grown.
+    CGPoint wantedPan;
     bool isPinching = false, isPanning = false;
     bool gesturing = false;
     bool zoomed = false;

@@ -250,8 +250,9 @@ TEST_F(PhotoEditorTest, aCropIsNeverFinal) {
         const char* name;
         std::function<void()> crop;
     };
-    const Case cases[]{{"turned", [&] { screen.tap("Rotate"); }},
-                       {"straightened", [&] { screen.drag(onRuler, {-60, 0}); }}};
+    const Case cases[]{{"turned", [&] { screen.tap("Rotate"); }}, {"straightened", [&] {
+                                                                       screen.drag(onRuler, {-60, 0});
+                                                                   }}};
     for (const Case& each : cases) {
         screen.tap("Crop");
         screen.wait(1);
@@ -494,6 +495,17 @@ TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {
     EXPECT_TRUE(screen.shows("ORIGINAL"));
     screen.wait(3);
     EXPECT_FALSE(screen.shows("ORIGINAL"));
+}
+
+TEST_F(PhotoEditorTest, whatIsPointedAtStaysUnderTheMouse) {
+    screen.resize(CGSize{1366, 768});
+    settle();
+    const CGRect whole = editor->photo().displayedRect();
+    const CGPoint place{whole.minX() + 0.2 * whole.width(), whole.minY() + 0.75 * whole.height()};
+    screen.pinch(place, 16);
+    const CGRect near = editor->photo().displayedRect();
+    EXPECT_NEAR((place.x - near.minX()) / near.width(), 0.2, 0.01);
+    EXPECT_NEAR((place.y - near.minY()) / near.height(), 0.75, 0.01);
 }
 
 TEST_F(PhotoEditorTest, leavingAsksOnlyWhoHasChangedSomething) {
