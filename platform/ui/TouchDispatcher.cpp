@@ -192,10 +192,11 @@ void TouchDispatcher::tellViews(const UIEvent& event) {
         auto about =
             std::find_if(news.begin(), news.end(), [&](const News& each) { return each.view == touch->view(); });
         if (about == news.end()) about = news.insert(news.end(), News{touch->view(), {}, {}, {}, {}});
+        const bool isPress = touch->phase() == Phase::ended && !touch->isOfHand();
         UITouches& list = isTaken                          ? about->cancelled
                           : isNew                          ? about->began
                           : touch->phase() == Phase::moved ? about->moved
-                          : touch->phase() == Phase::ended ? about->ended
+                          : isPress                        ? about->ended
                                                            : about->cancelled;
         list.push_back(touch);
     }

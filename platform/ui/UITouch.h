@@ -36,6 +36,8 @@ public:
     // One of several fingers for which a wheel stands.
     static constexpr int wheel = -8;
     bool isWheel() const { return finger <= wheel; }
+    // One of several fingers for which a wheel or the middle button stands. They press nothing.
+    bool isOfHand() const { return finger < mouse; }
     // The key was held when the touch began.
     bool hasShift() const { return shift; }
 

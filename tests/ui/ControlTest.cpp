@@ -63,6 +63,18 @@ TEST(ControlTest, aFingerOnAButtonBecomesEvents) {
     EXPECT_TRUE(log.isEmpty());
 }
 
+TEST(ControlTest, fingersForWhichAWheelStandsPressNothing) {
+    ScreenDriver screen;
+    QStringList log;
+    keepLog(*addButton(screen.window(), {20, 100, 300, 44}), log);
+
+    screen.pinch("Go", -3);
+    EXPECT_EQ(log, QStringList({"down", "cancel"}));
+    log.clear();
+    screen.dragWithMiddleButton("Go", {});
+    EXPECT_EQ(log, QStringList({"down", "cancel"}));
+}
+
 TEST(ControlTest, aScrollViewTakesTheFingerFromAButton) {
     ScreenDriver screen;
     const auto list = make<UIScrollView>(CGRect(0, 0, 390, 400));
