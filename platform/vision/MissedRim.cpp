@@ -6,13 +6,17 @@
 namespace {
 
 constexpr int workingSide = 200;
-// Of the size of what was painted: how far a thing may reach out of it.
-constexpr double mostMissed = .12;
+// Of the size of what was painted: how far a thing may reach out of it. A long stroke is no larger than it is thick.
+constexpr double mostMissed = .12, longest = 2.5;
 // Edges are soft, and light goes around them. Of the longer side.
 constexpr double softness = .004;
 
 double mostMissedOf(const cv::Mat& painted) {
-    return std::max(2., mostMissed * std::sqrt(double(cv::countNonZero(painted))));
+    cv::Mat depth;
+    cv::distanceTransform(painted, depth, cv::DIST_L2, 5);
+    double deepest = 0;
+    cv::minMaxLoc(depth, nullptr, &deepest);
+    return std::max(2., mostMissed * std::min(std::sqrt(double(cv::countNonZero(painted))), longest * deepest));
 }
 
 cv::Mat disc(int radius) {

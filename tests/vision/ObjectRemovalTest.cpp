@@ -92,6 +92,20 @@ TEST(ObjectRemoval, MakesNoCopyOfSomebodyElse) {
     EXPECT_LT(difference(result, ground, {580, 160, 160, 140}), 5);
 }
 
+TEST(ObjectRemoval, ALongStrokeReachesNoFurtherThanAShortOne) {
+    QImage sky(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y)
+        for (int x = 0; x < size.width(); ++x)
+            sky.setPixel(x, y, qRgb(220 - y / 20, 170 - y / 10, 140 - y / 8));
+    // The trail of a plane, painted down to the tip of a mast.
+    const QImage photo = with(with(sky, Qt::white, {60, 220, 780, 30}), QColor(60, 30, 40), {430, 240, 24, 60});
+    const QRectF stroke(20, 200, 860, 72);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, stroke))->pixels();
+    EXPECT_LT(difference(result, sky, {100, 220, 300, 30}), 3);
+    const QRect below(0, 290, size.width(), size.height() - 290);
+    EXPECT_EQ(result.copy(below), photo.copy(below));
+}
+
 TEST(ObjectRemoval, TakesAnyPhotoAndAnyStroke) {
     struct Case {
         const char* name;
