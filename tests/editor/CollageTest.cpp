@@ -88,6 +88,12 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     pageIsBack();
     const auto lineColor = [&] { return as<ImageItem>(page().backgroundModel->item.get())->collageInfo->borderColor; };
     EXPECT_EQ(lineColor(), Gradient(rgb(0x7F7F7F)));
+    screen.pinch({195, 380}, -4);
+    screen.wait(1);
+    const auto place = [&] {
+        return std::pair(page().backgroundModel->normFrame.get(), page().backgroundModel->transform.get());
+    };
+    const auto smaller = place();
     screen.openMenu({195, 380});
     screen.wait(0.5);
     screen.tap("Edit collage");
@@ -97,6 +103,7 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     screen.tap("Share");
     pageIsBack();
     EXPECT_EQ(lineColor(), Gradient(UIColor::white()));
+    EXPECT_EQ(place(), smaller);
 
     as<ImageItem>(page().backgroundModel->item.get())->cropInfo = CropInfo{.scale = 2};
     screen.openMenu({195, 380});
