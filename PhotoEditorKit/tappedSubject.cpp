@@ -67,12 +67,13 @@ bool isCutOff(const QImage& thing, const QRect& place, QSize picture) {
            (place.bottom() + 1 < picture.height() && row[1] > much * right);
 }
 
-// A horse beside its rider is overlooked until one comes closer. What was seen from afar, `others`, is no part of it.
+// A horse beside its rider is overlooked until one comes closer, and a walker on a far hill until one comes very near.
+// What was seen from afar, `others`, is no part of it.
 Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const QImage& others) {
     const QSize size(int(picture->width()), int(picture->height()));
     const QPoint tapped(std::clamp(int(point.x * size.width()), 0, size.width() - 1),
                         std::clamp(int(point.y * size.height()), 0, size.height() - 1));
-    for (const double part : {0.35, 0.5, 0.7}) {
+    for (const double part : {0.35, 0.5, 0.7, 0.15}) {
         const int side = int(part * std::max(size.width(), size.height()));
         const QSize seen = size.boundedTo({side, side});
         const QRect place(QPoint(std::clamp(tapped.x() - seen.width() / 2, 0, size.width() - seen.width()),
