@@ -502,6 +502,13 @@ void EditorView::remove(const PreviewView& target) {
 void EditorView::scale(const PreviewView& target, double factor) {
     applyManipulation(
         target, [factor](Placement& place) { place.transform = place.transform.scaledBy(factor, factor, factor); });
+    // So large are its letters now, even if they were only made to fit before.
+    if (const auto folder = as<EditorGroupModel>(target.placebleModel)) {
+        for (const auto& element : folder->previewModels.get())
+            element->setNarrowing(1);
+    } else if (const auto element = as<EditorPreviewModel>(target.placebleModel)) {
+        element->setNarrowing(1);
+    }
 }
 
 void EditorView::rotate(const PreviewView& target, double radians) {

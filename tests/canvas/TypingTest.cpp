@@ -139,6 +139,34 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
     }
 }
 
+TEST_F(TypingTest, aLongLineThatWasMadeSmallerStaysSo) {
+    for (const bool isInFolder : {false, true}) {
+        SCOPED_TRACE(isInFolder);
+        const auto model = add("Montserrat-ExtraBold", {});
+        type(model, u"summer camp at the lake"_s);
+        endTyping();
+        ASSERT_LT(model->narrowing(), 0.9);
+        const auto folder = isInFolder ? screen.group({model}) : nullptr;
+        const auto view = screen.view(*model);
+        const auto height = [&] { return view->convertTo(nullptr, view->bounds()).height(); };
+        const double before = height();
+        screen.pinch(Ref<UIView>(view), -3);
+        screen.wait(0.3);
+        const double chosen = height();
+        ASSERT_LT(chosen, before * 0.9);
+        type(model, {});
+        screen.canvas->keepLetterSize();
+        screen.shortcut('a');
+        screen.type(u"summer camp at the hill"_s);
+        endTyping();
+        EXPECT_NEAR(height(), chosen, 1);
+        if (folder)
+            screen.page().deleteGroup(folder->id, false);
+        else
+            screen.page().removeModel(model);
+    }
+}
+
 TEST_F(TypingTest, aTextIsTypedInItsPlaceOnAnEnlargedPage) {
     const auto model = add("Montserrat-ExtraBold", u"make a wish"_s);
     screen.pinch(screen.at(60, 560), 4, true);
