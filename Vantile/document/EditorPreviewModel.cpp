@@ -135,12 +135,14 @@ void EditorPreviewModel::setupSubscriptions() {
 void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     using enum EditorPreviewModelState;
     const EditorPreviewModelState now = modelChangeState;
-    const auto drawSoon = [this] {
-        DispatchQueue::main().async(
-            weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
-    };
     if (now == editing && old == none) {
         previousStableVersion = makeSnapshot();
+        // A text in another shape changes its folder, and what lies there beside it: undo has to know all from before.
+        const auto parent = item->itemType() == EditorItemType::font ? group.lock() : nullptr;
+        if (parent && parent->id != EditorGroupModel::rootID && parent->modelChangeState == none) {
+            editedFolder = parent;
+            parent->modelChangeState = editing;
+        }
         return;
     }
     if (now == finished) {
@@ -149,18 +151,20 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
         // Whoever only looks leaves no step behind. The same font once more is another object, though, and a picture
         // for the one before it may be under way, which is no longer taken.
         const auto before = std::exchange(previousStableVersion, nullptr);
-        if (before && makeSnapshot() == before) return drawSoon();
+        const bool isSame = before && makeSnapshot() == before;
         previousStableVersion = before;
+        if (!isSame) isModified.send(true);
+        if (const auto folder = std::exchange(editedFolder, {}).lock()) folder->modelChangeState = finished;
     } else if (now == updated && old == none) {
         modelChangeState = none;
         previousStableVersion = makeSnapshot();
+        isModified.send(true);
     } else {
         if (now == updated && old == editing) modelChangeState = editing;
         return;
     }
-    isModified.send(true);
     previousStableVersion = nullptr;
-    drawSoon();
+    DispatchQueue::main().async(weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
 }
 
 namespace {

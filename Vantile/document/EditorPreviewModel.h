@@ -174,6 +174,7 @@ private:
         double width = 0, by = 1;
     };
     std::optional<Narrowed> narrowed;
+    Weak<EditorGroupModel> editedFolder; // together with this text
     Ref<SubtitlesData> madeSubtitlesData;
     std::vector<Token> subscriptions;
     Token itemSubscription;

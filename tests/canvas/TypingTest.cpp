@@ -240,6 +240,48 @@ TEST_F(TypingTest, aTextIsTypedAsItStandsInItsFolder) {
     }
 }
 
+TEST_F(TypingTest, undoOfLetterSpacingInAFolderPutsTheTextBack) {
+    const auto upper = add("Pacifico", {});
+    type(upper, u"from"_s);
+    endTyping();
+    const auto lower = add("Pacifico", {});
+    type(lower, u"the lake"_s);
+    endTyping();
+    lower->normFrame = lower->normFrame->offsetBy(0.05, 0.1);
+    const auto folder = screen.group({upper, lower});
+    folder->transform = rotated(CATransform3D::scale(0.7, 0.7, 0.7), 0, 0, 12);
+    screen.wait(0.5);
+    lower->item = make<Font>(as<FontModel>(ItemsManager::shared()->item(u"Montserrat-ExtraBold"_s)));
+    ASSERT_TRUE(screen.until([&] { return !lower->isMakingImages(); }));
+    const auto places = [&] {
+        std::vector<CGPoint> middles;
+        for (const auto& each : {upper, lower}) {
+            const auto view = screen.view(*each);
+            middles.push_back(view->convertTo(nullptr, center(view->bounds())));
+        }
+        return middles;
+    };
+    const auto before = places();
+    const auto font = as<Font>(lower->item.get());
+    lower->modelChangeState = EditorPreviewModelState::editing;
+    for (const double spacing : {-2, -5, -9}) {
+        font->letterSpacing = spacing;
+        lower->regenerateImage(font, true);
+        ASSERT_TRUE(screen.until([&] { return !lower->isMakingImages(); }));
+    }
+    lower->modelChangeState = EditorPreviewModelState::finished;
+    screen.wait(0.5);
+    screen.canvas->undoManager()->undo();
+    screen.wait(0.5);
+    EXPECT_AT(places()[0], before[0]);
+    EXPECT_AT(places()[1], before[1]);
+
+    screen.forgetUndo();
+    type(lower, {});
+    endTyping();
+    EXPECT_FALSE(screen.canvas->undoManager()->canUndo()) << "a look leaves no step";
+}
+
 TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     const auto model = add("Chalk", {});
     type(model, u"HI"_s);
