@@ -91,11 +91,8 @@ void TouchDispatcher::cancelTouches() {
     if (!steps.empty()) send(steps, Clock::current().mediaTime());
 }
 
-bool TouchDispatcher::isDragging() const {
-    return std::any_of(engaged.begin(), engaged.end(), [](const auto& recognizer) {
-        return isUnderWay(recognizer->currentState) && !recognizer->tracked.empty() &&
-               !recognizer->tracked.front()->isWheel();
-    });
+bool TouchDispatcher::isHolding() const {
+    return std::any_of(down.begin(), down.end(), [](const auto& touch) { return !touch->isWheel(); });
 }
 
 void TouchDispatcher::begin(const TouchStep& step, double time) {

@@ -34,8 +34,8 @@ public:
     // Takes the fingers that are down from everybody, as when a menu opens. They count no more.
     void cancelTouches();
     const UITouches& touches() const { return down; }
-    // Whether a recogniser is following a finger or the mouse.
-    bool isDragging() const;
+    // Whether a finger or a button of the mouse is down.
+    bool isHolding() const;
 
 private:
     friend class UIGestureRecognizer;

@@ -92,7 +92,7 @@ bool UIWindow::keyPressed(const UIKey& key) {
 
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
-    if (key.code == UIKey::Code::escape && dispatcher.isDragging()) return cancelTouches(), true;
+    if (key.code == UIKey::Code::escape && dispatcher.isHolding()) return cancelTouches(), true;
     const auto responder = keyTarget();
     UITextInput* text = textInput();
     if (!HeldKey::isRepeating) {

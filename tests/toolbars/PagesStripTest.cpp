@@ -54,6 +54,21 @@ TEST(PagesStrip, PagesAreShownOrderedAddedAndRemoved) {
     screen.wait(1);
     EXPECT_EQ(project->numberOfPages, 4);
 
+    for (const bool isCancelled : {true, false}) {
+        const auto first = project->model(0);
+        const CGPoint from = screen.placeOf("1");
+        screen.touchDown(from);
+        screen.wait(0.6);
+        for (int step = 1; step <= 8; ++step) {
+            screen.moveTo(from + CGPoint{step * 20.0, 0});
+            screen.wait(0.05);
+        }
+        if (isCancelled) screen.press(UIKey::Code::escape);
+        screen.touchUp();
+        screen.wait(1);
+        EXPECT_EQ(project->model(0) == first, isCancelled);
+    }
+
     for (const auto& page : project->models())
         page->setCanvasType(CanvasType::canvas1x1, {});
     screen.tap("2");

@@ -201,7 +201,10 @@ void CenteredSelectionScroller::pressed(UILongPressGestureRecognizer& recognizer
 
 void CenteredSelectionScroller::carryTo(double x) {
     carried->setCenter({x, carried->center().y});
-    const int index = std::clamp(int(std::lround((x - width / 2) / step())), 0, int(items.size()) - 1);
+    makeRoomAt(std::clamp(int(std::lround((x - width / 2) / step())), 0, int(items.size()) - 1));
+}
+
+void CenteredSelectionScroller::makeRoomAt(int index) {
     if (index == carriedTo) return;
     items.erase(items.begin() + carriedTo);
     items.insert(items.begin() + index, carried);
@@ -211,6 +214,7 @@ void CenteredSelectionScroller::carryTo(double x) {
 
 void CenteredSelectionScroller::drop(bool isCancelled) {
     scrollNearEnds(bounds().width() / 2);
+    if (isCancelled) makeRoomAt(carriedFrom);
     const Ref<UIView> dropped = std::exchange(carried, nullptr);
     scrollView->setScrollEnabled(true);
     const CGRect place = frameOf(carriedTo);

@@ -69,6 +69,7 @@ private:
 
     void pressed(UILongPressGestureRecognizer& recognizer);
     void carryTo(double x);
+    void makeRoomAt(int index);
     void drop(bool isCancelled);
     void scrollNearEnds(double x);
     void scrollStep(const CADisplayLink& link);
