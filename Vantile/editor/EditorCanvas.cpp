@@ -82,6 +82,8 @@ void EditorViewController::selectStickersToolbarDidDrop(const StickerURL& pictur
 
 void EditorViewController::componentsToolbarDidDrop(const Ref<Project>& component, const CGRect& frame, double angle) {
     placeAt(*addComponent(component), frame, angle);
+    // The list has come back before it.
+    obscuredBottomSpaceDidChange();
 }
 
 void EditorViewController::placeAt(ModelPlaceble& thing, const CGRect& frame, double angle) {
