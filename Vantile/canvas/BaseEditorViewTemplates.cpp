@@ -215,7 +215,7 @@ void BaseEditorView::endTemplateEditing(bool ended) {
     if (!isTyping && element) {
         const auto text = as<PreviewTextContainerView>(template_);
         if (text) placeTemplate();
-        element->model->regenerateImage(nullptr, false);
+        text ? element->model->completeImage() : element->model->regenerateImage(nullptr, false);
         if (text) {
             takeSize(*element->model, *text);
             text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);

@@ -30,10 +30,16 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
     const Ref<ItemIdentifiable> source = item ? item : this->item.get();
     previousAdditionalInfo = additionalInfo->copy(false);
     if (!async) {
+        // It may be about an item that undo has replaced.
+        regenerations.forgetWaiting();
         applyImage(pictureForCanvas(source, additionalInfo)());
     } else {
         regenerateAsync(source);
     }
+}
+
+void EditorPreviewModel::completeImage() {
+    regenerateImage(isMakingImages() ? item.get() : nullptr, false);
 }
 
 void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {

@@ -88,6 +88,8 @@ public:
     // The first picture takes a while.
     bool isSlowToShow() const;
     bool isMakingImages() const { return regenerations.isBusy(); }
+    // Whoever sizes it next needs the picture of what it is now. One that came later would size it once more.
+    void completeImage();
     // The picture of an item with this element's settings, for exports at another scale than 1.
     Ref<UIImage> makeImage(const Ref<ItemIdentifiable>& item, double scale = 1) const;
 

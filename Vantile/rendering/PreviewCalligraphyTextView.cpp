@@ -14,6 +14,7 @@
 #include "Vantile/rendering/makeImageCreator.h"
 #include "gradients/Tinting.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/MainLoop.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/ui/UIButton.h"
@@ -309,6 +310,8 @@ void PreviewCalligraphyTextView::endEditing() {
 
 bool PreviewCalligraphyTextView::textViewShouldBeginEditing(UITextView&) {
     model->modelChangeState = EditorPreviewModelState::editing;
+    typing = model->modelChangeState.afterChange(
+        [this] { MainLoop::atEndOfTurn(weakly(this, [](PreviewCalligraphyTextView& self) { self.goOnTyping(); })); });
     const bool isEmpty = settings->currentText->isEmpty();
     clearButton->setHidden(isEmpty);
     setShowOutline(!isEmpty);
@@ -316,8 +319,16 @@ bool PreviewCalligraphyTextView::textViewShouldBeginEditing(UITextView&) {
     return true;
 }
 
+// Whoever has changed the font or the size of the letters meanwhile has ended a step.
+void PreviewCalligraphyTextView::goOnTyping() {
+    if (!textView->isFirstResponder() || model->modelChangeState != EditorPreviewModelState::none) return;
+    model->completeImage();
+    model->modelChangeState = EditorPreviewModelState::editing;
+}
+
 void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
     letterCaret->setTyping(false);
+    typing = {};
     model->modelChangeState = EditorPreviewModelState::finished;
     clearButton->setHidden(true);
 }

@@ -88,6 +88,7 @@ private:
     NSAttributedString shownText() const;
     const UIView& visibleText() const;
 
+    void goOnTyping();
     void fontSizeDidChange();
     void textDidChange();
     void textLayoutDidChange();
@@ -103,6 +104,8 @@ private:
     // Before all of it was cleared.
     Ref<ItemAdditionalInfo> cleared;
     bool isWriting = false;
+    // As long as somebody does.
+    Token typing;
     // Of the letters in the text view.
     TextCase shownCase = TextCase::normal;
     double letterScale = 1;

@@ -19,6 +19,7 @@
 #include <QPainter>
 #include <QTemporaryDir>
 
+#include <algorithm>
 #include <mutex>
 
 using namespace Qt::StringLiterals;
@@ -93,6 +94,19 @@ TEST_F(ElementImages, APictureOfWhatWasTakenBackComesTooLate) {
     element->regenerateImage(font("next"), true);
     ASSERT_TRUE(runUntil([&] { return widths.size() > 1; }));
     EXPECT_EQ(widths, (std::vector{60.0, 60.0}));
+}
+
+TEST_F(ElementImages, WhatWaitsGoesWithTheItemThatIsTakenBack) {
+    element->additionalInfo->currentText = u"one"_s;
+    const auto before = element->makeSnapshot();
+    element->item = font("next");
+    element->regenerateImage(element->item, true);
+    element->regenerateImage(element->item, true);
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    element->restore(before, true);
+    ASSERT_TRUE(runUntil([&] { return !element->isMakingImages(); }));
+    EXPECT_EQ(std::ranges::count(plates->drawn, u"next:one"_s), 1);
 }
 
 TEST_F(ElementImages, APictureOfAnItemThatHasGoneComesTooLate) {
