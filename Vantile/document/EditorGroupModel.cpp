@@ -195,8 +195,9 @@ void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
             isAsBefore() && std::ranges::all_of(layers(), [](const auto& model) { return ::isAsBefore(*model); });
         if (!isSame) isModified.send(true);
         previousStableVersion = nullptr;
-        for (const auto& model : previewModels.get())
-            model->previousStableVersion = nullptr;
+        for (const auto& model : previewModels.get()) {
+            if (model->modelChangeState != editing) model->previousStableVersion = nullptr;
+        }
         for (const auto& model : layers())
             model->previousStableVersion = nullptr;
     } else if (now == updated && old == none) {

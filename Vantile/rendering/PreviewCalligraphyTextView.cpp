@@ -20,6 +20,7 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
 
 using namespace Qt::StringLiterals;
 
@@ -293,9 +294,12 @@ CGSize PreviewCalligraphyTextView::contentSize() const {
     return {size.width + margins, size.height + margins};
 }
 
+// The mouse is exact, and the next text may stand close below.
 bool PreviewCalligraphyTextView::pointInside(CGPoint point) const {
-    return borderImageView->frame().insetBy(-touchMargin, -touchMargin).contains(point) ||
-           placeholderLabel->frame().contains(point);
+    const double margin = UIScreen::main().isWide() ? 0 : touchMargin;
+    const auto isSeenThere = [point](const UIView& part) { return !part.isHidden() && part.frame().contains(point); };
+    return borderImageView->frame().insetBy(-margin, -margin).contains(point) || isSeenThere(*placeholderLabel) ||
+           isSeenThere(*clearButton);
 }
 
 // Editing

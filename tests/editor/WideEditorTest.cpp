@@ -150,6 +150,32 @@ TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     EXPECT_TRUE(hasLetters) << "what was written is seen";
 }
 
+TEST_F(WideEditorTest, aLineCloseBelowTheOneThatIsTypedIsTypedNext) {
+    newProject();
+    text("below", {0, 150});
+    const auto below = elements()[0];
+    below->transform = CATransform3D::scale(0.2, 0.2, 1);
+    text("title", {0, 0});
+    const auto title = elements()[1];
+    const CGRect frame = centered(CGRect({}, title->normFrame->size * 0.4), center(title->normFrame));
+    title->normFrame = frame;
+    constexpr double beside = 10;
+    below->normFrame = centered(below->normFrame, {frame.midX(), frame.maxY() + beside / pageFrame().height()});
+    screen.press(escape);
+    screen.wait(0.5);
+    screen.doubleTap(placeOf(*title));
+    screen.type("!");
+    screen.doubleTap(placeOf(*below));
+    screen.save("wide-line-below");
+    screen.type("!");
+    screen.press(escape);
+    screen.wait(0.5);
+    EXPECT_EQ(title->additionalInfo->currentText.get(), u"title!"_s);
+    EXPECT_EQ(below->additionalInfo->currentText.get(), u"below!"_s);
+    screen.shortcut('z');
+    EXPECT_EQ(below->additionalInfo->currentText.get(), u"below"_s);
+}
+
 TEST_F(WideEditorTest, nothingLiesOverLettersThatAreTyped) {
     newProject();
     page().restoreCanvas(CanvasType::canvas16x9, {});
