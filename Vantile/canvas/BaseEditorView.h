@@ -162,6 +162,8 @@ private:
     void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
     // From the page or the folder in which the focused item lies to the view over the canvas.
     CGAffineTransform wayToOverview() const;
+    // Of a text that is not being typed.
+    bool hasLettersAt(CGPoint placeInWindow) const;
     CGRect frameOfTyped(const PreviewTextContainerView& text) const;
     // Nothing if typing has not changed it.
     std::optional<CGRect> typedFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;

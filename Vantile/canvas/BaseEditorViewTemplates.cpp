@@ -65,10 +65,23 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
     placeTemplate(*template_, *(element ? element->model : before ? before->model : template_->model));
     template_->setHidden(false);
     overviewView->addSubview(template_);
-    if (const auto text = as<PreviewTextContainerView>(template_)) saveWhileTyping(*text);
+    if (const auto text = as<PreviewTextContainerView>(template_)) {
+        saveWhileTyping(*text);
+        text->showsOther = [weak = Weak<BaseEditorView>(this)](CGPoint place) {
+            const auto self = weak.lock();
+            return self && self->hasLettersAt(place);
+        };
+    }
     if (!preview) return;
     followMovement(*template_->layer(), *preview->layer());
     preview->setHidden(true);
+}
+
+bool BaseEditorView::hasLettersAt(CGPoint placeInWindow) const {
+    return std::ranges::any_of(previews.get(), [&](const Ref<PreviewRenderView>& view) {
+        if (!as<Font>(view->item()) || view->isHidden() || !view->window()) return false;
+        return view->isSeenIn(CGRect(view->convertFrom(nullptr, placeInWindow), {}).insetBy(-4, -4));
+    });
 }
 
 CGAffineTransform BaseEditorView::wayToOverview() const {

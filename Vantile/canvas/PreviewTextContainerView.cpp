@@ -5,6 +5,8 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "platform/foundation/Clock.h"
+#include "platform/layers/draw.h"
 
 #include <algorithm>
 #include <utility>
@@ -76,7 +78,10 @@ void PreviewTextContainerView::setShowOutline(bool showOutline) {
 }
 
 bool PreviewTextContainerView::pointInside(CGPoint point) const {
-    return inner->pointInside(convertTo(inner.get(), point));
+    if (!inner->pointInside(convertTo(inner.get(), point))) return false;
+    if (!showsOther || !showsOther(convertTo(nullptr, point))) return true;
+    const Ref<CALayer> letters = snapshotLayer();
+    return ::alpha(snapshot(*letters), Clock::current().mediaTime(), layer()->convertPoint(point, *letters)) > 0;
 }
 
 void PreviewTextContainerView::beginEditing() {

@@ -3,6 +3,8 @@
 #include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/rendering/PreviewContentView.h"
 
+#include <functional>
+
 class Font;
 class PreviewCalligraphyTextView;
 
@@ -31,6 +33,9 @@ public:
     // That of the element's frame then. Another font changes it meanwhile, and moves its middle.
     double widthBefore = 0;
     double shiftBefore = 0;
+    // Whether letters of another text are seen in that place of the window. They are meant there, unless this one has
+    // letters, too.
+    std::function<bool(CGPoint place)> showsOther;
 
     CGSize contentSize() const override;
     Ref<CALayer> animatedLayer() const override;

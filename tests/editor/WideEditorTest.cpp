@@ -174,6 +174,18 @@ TEST_F(WideEditorTest, aLineCloseBelowTheOneThatIsTypedIsTypedNext) {
     EXPECT_EQ(below->additionalInfo->currentText.get(), u"below!"_s);
     screen.shortcut('z');
     EXPECT_EQ(below->additionalInfo->currentText.get(), u"below"_s);
+
+    // Letters that lie over the empty part of a frame are meant, too.
+    below->normFrame = centered(below->normFrame, {frame.midX(), frame.maxY() - 0.002});
+    screen.press(escape);
+    screen.wait(0.5);
+    const CGPoint letter = placeOf(*below);
+    screen.doubleTap(placeOnPage(frame.midX(), frame.midY()));
+    screen.type("?");
+    screen.doubleTap(letter);
+    screen.save("wide-line-over");
+    screen.press(escape);
+    EXPECT_EQ(chosen(), below->id);
 }
 
 TEST_F(WideEditorTest, nothingLiesOverLettersThatAreTyped) {
