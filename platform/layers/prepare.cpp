@@ -199,7 +199,12 @@ void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Pl
     if (inside.area.isEmpty()) return;
 
     const bool isRound = values.masksToBounds && values.cornerRadius > 0;
-    const bool isTurnedInDepth = !inside.toTarget.isAffine() && place.toTarget.isAffine() && !node.sublayers.empty();
+    // In a group there would be nothing with which its contents could blend.
+    const auto blends = [](const auto& sublayer) {
+        return blendModeNamed(sublayer->values.compositingFilter) != CGBlendMode::normal;
+    };
+    const bool isTurnedInDepth = !inside.toTarget.isAffine() && place.toTarget.isAffine() && !node.sublayers.empty() &&
+                                 std::ranges::none_of(node.sublayers, blends);
     const bool isGroup = values.opacity < 1 || node.mask || isRound || isTurnedInDepth || hasShadow(values) ||
                          (!values.filters.empty() && !isGlass(values)) ||
                          blendModeNamed(values.compositingFilter) != CGBlendMode::normal;

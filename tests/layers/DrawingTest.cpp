@@ -503,7 +503,17 @@ TEST(Drawing, ATurnInDepthFollowsThePerspectiveAndTouchesFollowTheTurn) {
     const CGPoint back = element->convertPoint({100, 100}, *page);
     EXPECT_NEAR(distance(back, corner(50, 50)), 0, 1e-9);
 
+    // What is in it blends with the page as if it lay flat.
+    element->setBackgroundColor(UIColor::clear());
+    const auto letters = box({20, 20, 60, 60}, UIColor::white());
+    letters->setCompositingFilter(u"multiplyBlendMode"_s);
+    element->addSublayer(letters);
+    const auto ground = box({0, 0, 200, 200}, UIColor(1, 0, 0, 1));
+    page->insertSublayer(ground, 1);
+    EXPECT_EQ(::drawn(*page).pixel(100, 100), qRgb(255, 0, 0));
+
     // Seen edge-on there is nothing to see, nor to touch.
+    ground->removeFromSuperlayer();
     element->setTransform(depth.rotatedBy(pi / 2, 0, 1, 0));
     EXPECT_EQ(::drawn(*page).pixel(100, 100), qRgb(255, 255, 255));
     EXPECT_NE(page->hitTest({100, 100}), element);
