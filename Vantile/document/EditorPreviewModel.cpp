@@ -187,7 +187,9 @@ Ref<EditorPreviewModel> EditorPreviewModel::makeSnapshot() const {
     Value parts[] = {Coder::write(normFrame), Coder::write(transform), Coder::write(additionalInfo)};
     const Value now = Value::list(parts);
     auto snapshot = latestSnapshot.lock();
-    if (!snapshot || snapshot->written != now || !isSameItem(snapshot->item, item)) {
+    constexpr double noise = 1e-3;
+    if (!snapshot || snapshot->written != now || std::abs(snapshot->narrowing() - narrowing()) > noise ||
+        !isSameItem(snapshot->item, item)) {
         snapshot = currentVersion();
         snapshot->written = now;
         latestSnapshot = snapshot;
