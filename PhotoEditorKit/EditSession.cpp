@@ -167,6 +167,7 @@ const EditSession::Adjustments& EditSession::current() const {
 
 void EditSession::beginLiveEdit() {
     (region ? regionLive : live) = region ? *region : step().adjustments;
+    isLiveRepeated = HeldKey::isRepeating;
 }
 
 void EditSession::setValue(AdjustmentKind kind, double value) {
@@ -188,8 +189,8 @@ void EditSession::commitLiveEdit() {
     } else if (auto next = std::exchange(live, std::nullopt)) {
         if (next->values == committedValues()) return;
         releaseAuto(step().adjustments, *next);
-        // What a held key repeats takes the place of what its first press has done.
-        if (HeldKey::isRepeating && canUndo()) --cursor;
+        // What a held key repeats takes the place of what its first press has done. The ruler ends later than the key.
+        if (isLiveRepeated && canUndo()) --cursor;
         push(*next);
     }
 }

@@ -138,6 +138,8 @@ private:
     Ref<BasePicture> original;
 
     std::optional<Adjustments> live, region, regionLive;
+    // By a key that is held.
+    bool isLiveRepeated = false;
     Ref<CIImage> selection;
 
     Ref<BasePicture> shown;

@@ -9,6 +9,7 @@
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/FocusRing.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
 
 #include <algorithm>
@@ -81,7 +82,8 @@ bool EditorView::handleKey(const UIKey& key) {
         return canvasView->openMenu(item->convertTo(canvasView.get(), {item->bounds().midX(), item->bounds().midY()}));
     case escape:
         clearFocus();
-        if (canvasView->isFirstResponder()) canvasView->reached(true);
+        // Whoever has typed there by keys alone chooses the next one with them.
+        canvasView->isFirstResponder() ? canvasView->reached(true) : returnKeysTo(Weak<UIView>(canvasView));
         return true;
     default:
         return false;

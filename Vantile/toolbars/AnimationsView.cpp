@@ -73,6 +73,16 @@ const AnimationKind& AnimationsView::kind() const {
     return animationKinds()[std::size_t(kinds->selectedSegmentIndex())];
 }
 
+int AnimationsView::shownPart() const {
+    return kinds->selectedSegmentIndex();
+}
+
+void AnimationsView::showPart(int part) {
+    if (part == shownPart()) return;
+    kinds->setSelectedSegmentIndex(part);
+    showKind();
+}
+
 void AnimationsView::showKind() {
     const Ref<UIImage> picture = animationSample(*item);
     std::vector<Ref<EffectCell>> cells;

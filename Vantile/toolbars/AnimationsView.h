@@ -18,6 +18,8 @@ public:
     AnimationsView(const Ref<PreviewView>& item, const Ref<EditorModel>& page);
     ~AnimationsView() override;
 
+    int shownPart() const override;
+    void showPart(int part) override;
     void layoutSubviews() override;
 
 private:

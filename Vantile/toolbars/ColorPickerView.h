@@ -24,6 +24,8 @@ public:
 
     bool usesHeader() const override { return true; }
     void configureHeader() override;
+    int shownPart() const override;
+    void showPart(int part) override;
     void layoutSubviews() override;
 
     void colorChanged(const std::optional<Gradient>& color) override;

@@ -178,9 +178,17 @@ void EditToolbarController::showControl(ToolbarItems item) {
 void EditToolbarController::reloadPanels() {
     // Lists to choose from stay where they were scrolled to. That of backdrops follows the page.
     const auto stays = [](ToolbarItems panel) { return isList(panel) || panel == backdrops; };
-    std::erase_if(controlViewsMap, [&](const auto& panel) { return !stays(panel.first); });
+    const ToolbarItems shown = currentControl();
+    const auto panel = [&] {
+        const auto found = controlViewsMap.find(shown);
+        return found == controlViewsMap.end() ? nullptr : found->second;
+    };
+    const Ref<ToolbarView> old = panel();
+    std::erase_if(controlViewsMap, [&](const auto& each) { return !stays(each.first); });
     markChosen();
-    if (const ToolbarItems shown = currentControl(); !stays(shown)) showControl(shown);
+    if (stays(shown)) return;
+    showControl(shown);
+    if (const Ref<ToolbarView> made = panel(); old && made) made->showPart(old->shownPart());
 }
 
 Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {

@@ -87,6 +87,8 @@ void PagesColumn::select(int page) {
     const bool isSeen = std::ranges::count(seen, IndexPath(page)) > 0;
     list->selectItem(IndexPath(page), !isSeen,
                      isSeen ? ListView::ScrollPosition::none : ListView::ScrollPosition::centered);
+    // Else the Delete key would take another page than the one that has just come.
+    if (list->itemOfKeys()) list->focus(IndexPath(page));
 }
 
 void PagesColumn::layoutSubviews() {

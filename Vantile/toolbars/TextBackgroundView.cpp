@@ -14,7 +14,7 @@ constexpr double top = 28, step = 78, colorsTop = 266;
 } // namespace
 
 TextBackgroundView::TextBackgroundView()
-    : insetSlider(panelSlider(u"Padding"_s, -1, 1, wholePercentText))
+    : insetSlider(panelSlider(u"Tightness"_s, -1, 1, wholePercentText))
     , radiusSlider(panelSlider(u"Roundness"_s, 0, 1, wholePercentText))
     , opacitySlider(panelSlider(u"Opacity"_s, 0, 1, wholePercentText))
     , colorPicker(make<SmallColorPickerView>()) {

@@ -455,6 +455,9 @@ void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
     const ItemAdditionalInfo& settings = *(*found)->additionalInfo.get();
     if (!settings.timeInitialized) return;
     const CMTime now = model->currentTime, start = settings.startTime, end = settings.endTime;
+    // The film went there first, and its words were found with it.
+    if (form == Form::words && isStill() && now >= start && now < end)
+        return zoomToWord(end.seconds() - start.seconds());
     CMTime seen = std::clamp(now, start, end);
     // While it comes or goes by an animation, it is not in its place.
     const double resting = settings.restingTime(seen.seconds());

@@ -303,9 +303,9 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
     return !(isFar && way.x != 0 && isForLeafing(*window)) && reach(nearest);
 }
 
-void expectOpening(UIWindow& window, bool mayOpen) {
+void expectOpening(UIWindow& window, bool mayOpen, bool isShortcut) {
     beforeOpening.clear();
-    expected = nullptr;
+    if (!isShortcut) expected = nullptr;
     const Ref<UIView> focused = as<UIView>(window.firstResponder());
     if (focused && hasKeyboardFocus(*focused)) {
         placeOfPress = focused->convertTo(&window, focused->bounds());

@@ -16,7 +16,8 @@ bool moveKeyboardFocus(UIWindow& window, bool isBackwards);
 bool moveAmongAlike(const UIView& from, CGPoint way);
 
 // Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
-void expectOpening(UIWindow& window, bool mayOpen);
+// Whoever takes back or saves what has just been opened, by a shortcut, still goes there next.
+void expectOpening(UIWindow& window, bool mayOpen, bool isShortcut);
 
 // A person has just asked for that part, or a screen that has come is about it. The next Tab enters it.
 void expectEntry(const UIView& part);

@@ -188,6 +188,12 @@ public:
         scroll->scrollRectToVisible(rows[std::size_t(marked)]->frame(), false);
     }
 
+    void markEnd(bool isLast) {
+        if (marked >= 0) rows[std::size_t(marked)]->setSelected(false);
+        marked = -1;
+        mark(isLast ? -1 : 1);
+    }
+
     Ref<Row> markedRow() const { return marked < 0 ? nullptr : rows[std::size_t(marked)]; }
 
     double height = 0;
@@ -373,6 +379,10 @@ bool MenuView::keyPressed(const UIKey& key) {
         break;
     case UIKey::Code::up:
         panel.mark(-1);
+        break;
+    case UIKey::Code::home:
+    case UIKey::Code::end:
+        panel.markEnd(key.code == UIKey::Code::end);
         break;
     case UIKey::Code::enter:
         if (row) chooseIt();

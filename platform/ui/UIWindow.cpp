@@ -28,6 +28,16 @@ bool isForOnce(const UIKey& key) {
     return key.control ? !key.isShortcut(u'z') && !key.isShortcut(u'y') : key.characters == QLatin1String(" ");
 }
 
+// A screen that makes way for the next has had its key already.
+Ref<UIResponder> unlessLeaving(const Ref<UIResponder>& focused) {
+    for (const UIResponder* above = focused.get(); above; above = above->nextResponder()) {
+        const auto* screen = dynamic_cast<const UIViewController*>(above);
+        const auto* stack = screen ? dynamic_cast<const UINavigationController*>(screen->parent()) : nullptr;
+        if (stack && stack->topViewController().get() != screen) return stack->topViewController();
+    }
+    return focused;
+}
+
 } // namespace
 
 UIWindow::UIWindow()
@@ -105,7 +115,8 @@ bool UIWindow::sendKey(const UIKey& key) {
         return true;
     }
     const bool isSpace = key.code == UIKey::Code::character && key.characters == QLatin1String(" ");
-    if (key.code != UIKey::Code::tab) expectOpening(*this, key.code == UIKey::Code::enter || isSpace);
+    const bool isShortcut = key.control && key.code == UIKey::Code::character;
+    if (key.code != UIKey::Code::tab) expectOpening(*this, key.code == UIKey::Code::enter || isSpace, isShortcut);
     const Ref<UIResponder> menu = keyCatcher.lock();
     const bool isTaken = responder ? responder->keyPressed(key) : keyPressed(key);
     const Ref<MenuView> opened = as<MenuView>(keyCatcher.lock());
@@ -140,11 +151,11 @@ Ref<UIResponder> UIWindow::keyTarget() const {
          each = each->presentingViewController()) {
         const auto& presentation = each->presentationController();
         for (const UIResponder* above = focused.get(); above; above = above->nextResponder()) {
-            if (above == presentation->containerView().get()) return focused;
+            if (above == presentation->containerView().get()) return unlessLeaving(focused);
         }
         if (presentation->isModal()) return page;
     }
-    return focused;
+    return unlessLeaving(focused);
 }
 
 UITextInput* UIWindow::textInput() {

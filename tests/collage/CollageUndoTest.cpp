@@ -103,6 +103,19 @@ TEST_F(CollageScreen, everyActIsOneStepBackAndForth) {
     }
 }
 
+TEST_F(CollageScreen, aSecondReturnOpensNoSecondCollage) {
+    open();
+    for (int stop = 0; stop < 20 && !as<UICollectionView>(screen.window().firstResponder()); ++stop)
+        screen.press(UIKey::Code::tab);
+    screen.window().sendKey({.code = UIKey::Code::enter});
+    screen.window().sendKey({.code = UIKey::Code::enter});
+    screen.wait(1.5);
+    ASSERT_TRUE(editor());
+    screen.press(UIKey::Code::escape);
+    screen.wait(1.5);
+    EXPECT_EQ(screens->topViewController(), layouts);
+}
+
 TEST_F(CollageScreen, whoHasChangedSomethingIsAskedBeforeItGoes) {
     const char* question = "Your changes are not saved yet.";
     open();

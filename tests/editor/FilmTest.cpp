@@ -557,6 +557,9 @@ TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
 
 TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     begin();
+    // Like the playhead, before the tool is there.
+    double shown = 0;
+    const Token playhead = page().currentTime.sink([&](CMTime time) { shown = time.seconds(); });
     const auto captions = [&] {
         const auto element = page().subtitlesModel();
         return element ? element->additionalInfo->subtitles.get() : nullptr;
@@ -580,6 +583,11 @@ TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     screen.wait(0.4);
     ASSERT_EQ(captions()->segments.size(), 1u);
     EXPECT_NEAR(captions()->segments[0]->endTimestamp, 3, 0.01);
+    page().currentTime = CMTime(5, 1);
+    screen.wait(0.4);
+    screen.press(UIKey::Code::home);
+    screen.wait(0.4);
+    EXPECT_NEAR(shown, 0, 0.05) << "not where the first words are read best";
     page().currentTime = CMTime(5, 1);
     screen.wait(0.4);
     screen.tap("Add");

@@ -4,6 +4,7 @@
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/layers/LayerRow.h"
 #include "Vantile/layers/LayerView.h"
@@ -832,6 +833,48 @@ TEST_F(WideEditorTest, undoLeavesTheKeysInThePanel) {
     closeEditor();
 }
 
+TEST_F(WideEditorTest, undoStaysAmongTheGradients) {
+    newProject();
+    text("one", {0, -120});
+    screen.tap(placeOf(*elements().front()));
+    screen.tap("Color");
+    screen.wait(0.5);
+    screen.tap("Gradients");
+    screen.wait(0.3);
+    const auto color = [&] { return as<Font>(elements()[0]->item.get())->tintColor.get(); };
+    for (const CGPoint place : {CGPoint(150, 200), CGPoint(200, 240)}) {
+        screen.tap(place);
+        screen.wait(0.3);
+        ASSERT_TRUE(color());
+        EXPECT_NE(color()->type, GradientType::color);
+        screen.shortcut('z');
+        screen.wait(0.3);
+    }
+    closeEditor();
+}
+
+TEST_F(WideEditorTest, whoeverWritesByKeysChoosesTheNextWithThem) {
+    newProject();
+    text("one", {0, -120});
+    text("two", {0, 120});
+    const auto isOnPage = [&] {
+        const auto reached = as<UIView>(screen.window().firstResponder());
+        return reached && reached->isDescendantOf(*editor()->baseEditorView);
+    };
+    for (int stop = 0; stop < 60 && !isOnPage(); ++stop)
+        screen.press(tab);
+    for (const UIKey::Code key : {right, enter, enter})
+        screen.press(key);
+    ASSERT_TRUE(editor()->isTyping());
+    screen.type("!");
+    screen.press(escape);
+    screen.press(escape);
+    ASSERT_FALSE(chosen());
+    screen.press(left);
+    EXPECT_EQ(chosen(), elements()[1]->id);
+    closeEditor();
+}
+
 TEST_F(WideEditorTest, aListOfThePanelGivesTheKeysBackToItsTile) {
     newProject();
     const auto name = [&] { return as<UIView>(screen.window().firstResponder())->accessibilityLabel(); };
@@ -849,6 +892,18 @@ TEST_F(WideEditorTest, aListOfThePanelGivesTheKeysBackToItsTile) {
     EXPECT_EQ(name(), "Sticker");
     screen.press(tab);
     EXPECT_EQ(name(), "Photo");
+
+    // A backdrop brings all others, also to those who take it back at once.
+    const auto place = [&] { return screen.placeOf(as<UIView>(screen.window().firstResponder())); };
+    for (int stop = 0; stop < 60 && place().y < 400; ++stop)
+        screen.press(tab);
+    screen.press(enter);
+    screen.wait(0.5);
+    ASSERT_TRUE(screen.shows("Search backdrops"));
+    screen.shortcut('z');
+    screen.wait(0.5);
+    screen.press(tab);
+    EXPECT_TRUE(as<UIView>(screen.window().firstResponder())->textInput());
     closeEditor();
 }
 

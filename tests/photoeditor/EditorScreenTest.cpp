@@ -200,11 +200,15 @@ TEST_F(PhotoEditorTest, aHeldArrowOnTheRulerIsOneStep) {
     screen.press(right);
     const double before = value();
     screen.press(right);
-    {
-        const HeldKey held(true);
-        for (int i = 0; i < 5; ++i)
-            screen.press(right);
+    // The ruler is on its way for longer than the window hears of the key.
+    for (int i = 0; i < 5; ++i) {
+        {
+            const HeldKey held(true);
+            screen.window().sendKey({.code = right});
+        }
+        screen.wait(0.04);
     }
+    screen.wait(0.5);
     EXPECT_GT(value(), before + 5 * before / 2);
     screen.shortcut('z');
     EXPECT_EQ(value(), before);

@@ -119,8 +119,9 @@ void SubtitlesToolbarController::viewDidLoad() {
     addInitialView();
     addEditView();
     view()->addSubview(grabber);
-    subscriptions.add(page->currentTime.sink(
-        weakly(this, [](SubtitlesToolbarController& self, CMTime time) { self.timeDidChange(time.seconds()); })));
+    // Once it is there: the timeline leads to the words that are found, unless it is among them.
+    subscriptions.add(page->currentTime.afterChange(
+        weakly(this, [](SubtitlesToolbarController& self) { self.timeDidChange(self.page->currentTime->seconds()); })));
     // Undo puts other words in place of these.
     subscriptions.add(page->isModified.sink(weakly(this, [](SubtitlesToolbarController& self, bool) {
         DispatchQueue::main().async(weakly(&self, [](SubtitlesToolbarController& self) {

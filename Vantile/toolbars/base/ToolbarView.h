@@ -26,6 +26,10 @@ public:
     virtual double preferredHeight() const { return 390; }
     virtual bool usesHeader() const { return false; }
 
+    // Of the parts into which its choices are divided, the one in sight. A panel that is made anew goes on there.
+    virtual int shownPart() const { return 0; }
+    virtual void showPart(int) {}
+
 private:
     Ref<ModelPlaceble> element;
     Ref<ToolbarHeaderView> header;
