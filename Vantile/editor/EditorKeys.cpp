@@ -155,7 +155,14 @@ bool EditorViewController::closeTopmost(const UIKey& escape) {
     const bool wasRearranging = videoEditorController && videoEditorController->videoEditorView->endRearranging();
     if (markedClip()) return markClip(std::nullopt), true;
     if (wasRearranging) return true;
-    if (smallToolbar->goBack() || panel->leaveLook() || editorView->handleKey(escape) || panel->goBack()) return true;
+    if (smallToolbar->goBack() || panel->leaveLook()) return true;
+    // The tools of an element go with it.
+    const auto focused = as<UIView>(view()->window()->firstResponder());
+    const bool isAmongTools =
+        focused && (focused->isDescendantOf(*panel->view) || focused->isDescendantOf(*smallToolbar));
+    if (isAmongTools && hasKeyboardFocus(*focused) && editorView->focusedPreview->preview)
+        focused->resignFirstResponder();
+    if (editorView->handleKey(escape) || panel->goBack()) return true;
     if (hasPanel()) return false;
     if (layerView->isExpanded()) return layerView->collapsePanel(), true;
     if (!carouselController) return false;

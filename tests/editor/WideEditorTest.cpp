@@ -872,6 +872,14 @@ TEST_F(WideEditorTest, whoeverWritesByKeysChoosesTheNextWithThem) {
     ASSERT_FALSE(chosen());
     screen.press(left);
     EXPECT_EQ(chosen(), elements()[1]->id);
+
+    // So does whoever comes from its tools.
+    screen.press(tab, true);
+    ASSERT_FALSE(isOnPage());
+    screen.press(escape);
+    ASSERT_FALSE(chosen());
+    screen.press(right);
+    EXPECT_EQ(chosen(), elements()[0]->id);
     closeEditor();
 }
 
