@@ -290,6 +290,7 @@ void PhotoEditorViewController::viewDidLayoutSubviews() {
     const double before = std::exchange(wholeWidth, photoView->displayedRect(1, {}).width());
     if (before > 0 && wholeWidth > 0) photoZoom->roomGrew(wholeWidth / before);
     if (current) current->photoMoved();
+    if (tutorial && tutorialRoom != view()->bounds().size) placeTutorial();
     // The mode's own buttons stand beside that for the end, which is as wide as its words. They are in the stage, or in
     // a view of its size there.
     stage().setNeedsLayout();
@@ -384,11 +385,16 @@ void PhotoEditorViewController::showTutorial(const QString& onceKey, const QStri
     tutorial->onClose = weakly(this, [card = Weak<TutorialCardView>(tutorial)](PhotoEditorViewController& self) {
         if (self.tutorial == card.lock()) self.tutorial = nullptr;
     });
-    // Over nothing that a person needs meanwhile.
+    view()->layoutIfNeeded();
+    placeTutorial();
+}
+
+// Over nothing that a person needs meanwhile.
+void PhotoEditorViewController::placeTutorial() {
     const bool hasTools = !isWide && !tilesView->isHidden();
     const UIView* below = hasTools ? static_cast<const UIView*>(tilesView.get()) : toolbar.get();
-    view()->layoutIfNeeded();
     const double panel = toolsPanel->isHidden() ? 0 : besidePanel - below->frame().minX();
+    tutorialRoom = view()->bounds().size;
     tutorial->presentIn(*view(), std::max(pillMargin, panel), below, hasTools ? captionRoom : pillMargin);
 }
 

@@ -118,6 +118,7 @@ private:
     void arrangeInBars();
     void arrangeBesidePanel();
     void placeCaption();
+    void placeTutorial();
     void followGestures();
     void fitPreview();
     void coverPhoto();
@@ -150,6 +151,7 @@ private:
     const Ref<UIButton> undoButton, redoButton, cancelButton, doneButton;
     const Ref<UIView> topScrim, bottomScrim;
     Ref<TutorialCardView> tutorial;
+    CGSize tutorialRoom;
 
     std::map<ModeToolbar::Mode, Ref<PhotoEditorMode>> modes;
     Ref<PhotoEditorMode> current;

@@ -289,8 +289,14 @@ Ref<UIViewController> BaseEditorViewController::aboveTool() const {
 }
 
 void BaseEditorViewController::moveTool() {
-    if (const auto above = aboveTool())
-        return above->presentationController()->whenClosed(weakly(this, [](auto& self) { self.moveTool(); }));
+    if (const auto above = aboveTool()) {
+        // Once, however often the window changes meanwhile.
+        if (std::exchange(movesToolLater, true)) return;
+        return above->presentationController()->whenClosed(weakly(this, [](auto& self) {
+            self.movesToolLater = false;
+            self.moveTool();
+        }));
+    }
     const auto sheet = as<EditToolbarController>(pullUpSheetController);
     const auto tool = hasPanel() ? sheet : panel->chosenTool();
     const Ref<PreviewView> item = tool ? tool->previewView : nullptr;

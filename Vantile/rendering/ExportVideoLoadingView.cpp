@@ -32,6 +32,7 @@ Ref<UILabel> centeredLabel(const UIFont& font) {
 ExportVideoLoadingView::ExportVideoLoadingView(UIBlurEffect::Style style, const CGRect& frame)
     : UIView(frame)
     , visualEffectView(make<UIVisualEffectView>(UIBlurEffect{style})) {
+    setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     visualEffectView->setFrame(bounds());
     visualEffectView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     visualEffectView->setAlpha(0);

@@ -335,7 +335,7 @@ struct UseButton {
             ZStack({VStack(2, {title, hint})
                         .lineLimit(1)
                         .minimumScaleFactor(0.8)
-                        .padding({0, 66, 0, isNarrow ? 12.0 : 66}),
+                        .padding({0, 74, 0, isNarrow ? 12.0 : 74}),
                     HStack({sign.frame(32, 32), Spacer(0)}).padding({0, 34, 0, 0})})
                 .foreground(UIColor::white())
                 .fillWidth()

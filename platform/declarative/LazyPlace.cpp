@@ -94,15 +94,18 @@ void LazyPlace::refresh() {
 }
 
 // What a stack asks only to learn how flexible the list is tells nothing about its entries.
+bool LazyPlace::takeRoom(const std::optional<double>& room) {
+    if (room && !(std::isfinite(*room) && *room > 0)) return false;
+    if (breadth == room) return true;
+    breadth = room;
+    lines.forget();
+    findColumns();
+    return true;
+}
+
 CGSize LazyPlace::measure(const Proposal& proposal) {
     const std::optional<double> room = isColumn() ? proposal.width : proposal.height;
-    const bool isRealRoom = !room || (std::isfinite(*room) && *room > 0);
-    if (isRealRoom && breadth != room) {
-        breadth = room;
-        lines.forget();
-        findColumns();
-    }
-    if (isRealRoom) build(sight().grownBy(sight().length() * built));
+    if (takeRoom(room)) build(sight().grownBy(sight().length() * built));
     double widest = room.value_or(0);
     if (!room) {
         for (const auto& [key, entry] : places)
@@ -112,9 +115,11 @@ CGSize LazyPlace::measure(const Proposal& proposal) {
     return {size.x, size.y};
 }
 
-void LazyPlace::arrange(const CGRect& area, const Proposal&) {
+void LazyPlace::arrange(const CGRect& area, const Proposal& proposal) {
     container->setFrame(area);
     const double before = lines.length();
+    // In a room that it had before, nobody has measured it again.
+    takeRoom(isColumn() ? proposal.width : proposal.height);
     build(sight().grownBy(sight().length() * built));
     follow();
     dropFarFrom(sight());

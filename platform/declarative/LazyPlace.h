@@ -86,6 +86,7 @@ private:
         return isColumn() ? CGPoint{breadth, length} : CGPoint{length, breadth};
     }
 
+    bool takeRoom(const std::optional<double>& room);
     void findColumns();
     // The part of the list that the scroll view shows.
     Span sight() const;

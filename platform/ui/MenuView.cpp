@@ -260,7 +260,9 @@ void MenuView::closeIn(const UIWindow& window) {
 
 MenuView::MenuView(const Ref<UIMenu>& menu, const CGRect& frame, const CGRect& about, std::function<void()> willClose)
     : UIView(frame)
-    , willClose(std::move(willClose)) {
+    , willClose(std::move(willClose))
+    , room(frame.size) {
+    setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     openPanel(menu, about);
 }
 
@@ -268,6 +270,10 @@ MenuView::~MenuView() = default;
 
 void MenuView::didMoveToWindow() {
     if (window()) window()->catchKeys(this);
+}
+
+void MenuView::layoutSubviews() {
+    if (bounds().size != room) close();
 }
 
 void MenuView::showPreview(const Ref<UIView>& preview, bool isRaised) {

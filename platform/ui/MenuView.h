@@ -26,6 +26,8 @@ public:
     static constexpr double raisedScale = 1.06, gapBelowRaised = 12, width = 250;
 
     void didMoveToWindow() override;
+    // In a window of another size, what it is about stands elsewhere.
+    void layoutSubviews() override;
     void touchesBegan(const UITouches&, const UIEvent&) override {}
     void touchesMoved(const UITouches&, const UIEvent&) override {}
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
@@ -44,5 +46,6 @@ private:
 
     std::vector<Ref<Panel>> panels;
     std::function<void()> willClose;
+    const CGSize room;
     bool isClosing = false;
 };

@@ -161,6 +161,12 @@ TEST(Lazy, AGridHasAsManyColumnsAsFit) {
     EXPECT_EQ(screen.place("6").minY(), 120);
     EXPECT_EQ(screen.place("more").minY(), 180);
     EXPECT_NEAR(screen.place("more").midX(), 195, 1);
+    // There and back.
+    screen.resize({300, 844});
+    EXPECT_EQ(screen.place("0"), CGRect(0, 0, 145, 50));
+    screen.resize({390, 844});
+    EXPECT_EQ(screen.place("0"), CGRect(0, 0, 370 / 3.0, 50));
+    EXPECT_EQ(screen.place("more").minY(), 180);
 }
 
 TEST(Lazy, TheTitleOfASectionStays) {

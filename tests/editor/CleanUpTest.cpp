@@ -1,3 +1,4 @@
+#include "PellamComponents/TutorialCardView.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/FullDisk.h"
@@ -22,11 +23,18 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     screen.tap("Clean up");
     screen.wait(0.5);
     see("lawn.png");
+    screen.resize({1366, 768});
     screen.wait(0.5);
     screen.tap("lawn.png");
     see("Paint what to remove · then Erase");
     screen.wait(0.5);
-    screen.tap("Paint over what should go, then press Erase. Ctrl + wheel brings you closer.");
+    const char* const hint = "Paint over what should go, then press Erase. Ctrl + wheel brings you closer.";
+    // It was opened in a wide window.
+    screen.resize({390, 844});
+    screen.wait(0.5);
+    const auto card = onScreen<TutorialCardView>();
+    EXPECT_TRUE(screen.window().bounds().contains(card->convertTo(nullptr, card->bounds())));
+    screen.tap(hint);
     screen.wait(0.5);
     screen.drag(CGPoint{175, 367}, {40, 0});
     screen.save("clean-up-painted");

@@ -225,6 +225,26 @@ TEST_F(WideEditorTest, nothingLiesOverLettersThatAreTyped) {
     EXPECT_LT(distance(text->normFrame->origin, unchanged.origin), 1e-6);
 }
 
+TEST_F(WideEditorTest, aToolMovesOnceHoweverOftenTheWindowChanged) {
+    newProject();
+    text("one", {0, -120});
+    screen.tap(placeOf(*elements().front()));
+    screen.tap("Color");
+    const auto above = make<UIViewController>();
+    editor()->present(above, false);
+    for (const double width : {390.0, 1366.0, 390.0, 1366.0, 390.0}) {
+        screen.resize({width, 844});
+        screen.wait(0.5);
+    }
+    above->dismiss(false);
+    screen.wait(1);
+    EXPECT_TRUE(editor()->presentedViewController()) << "the tool is a sheet now";
+    screen.press(escape);
+    screen.wait(1);
+    EXPECT_FALSE(editor()->presentedViewController());
+    EXPECT_TRUE(screen.shows("Copy"));
+}
+
 TEST_F(WideEditorTest, arrowsMoveWhatIsSelectedAfterAClickInAList) {
     newProject();
     text("one", {0, -120});

@@ -34,6 +34,9 @@ TEST_F(ExportOverlay, ShowsHowFarItHasComeAndLeavesAtTheEnd) {
     observers.progress = 0.64F;
     screen.wait(0.5);
     screen.save("export-overlay");
+    screen.resize({900, 700});
+    EXPECT_EQ(overlay.lock()->frame(), CGRect(0, 0, 900, 700)) << "nothing below it can be clicked";
+    EXPECT_EQ(screen.placeOf("Cancel").x, 450);
 
     observers.progress = 0.995F;
     screen.wait(0.4);

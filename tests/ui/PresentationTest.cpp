@@ -485,6 +485,12 @@ TEST(PresentationTest, aMenuOpensAndChooses) {
     screen.wait(0.25);
     const auto empty = make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([] { return UIMenuElements(); })});
     EXPECT_EQ(MenuView::open(empty, *root->view(), {}), nullptr);
+    // In another window, what it is about stands elsewhere.
+    open();
+    screen.resize({600, 844});
+    screen.wait(0.25);
+    EXPECT_EQ(taken(log), "closed");
+    EXPECT_FALSE(screen.shows("Round"));
     // A screen may have taken long to come.
     open();
     root->present(make<UIViewController>(), true);

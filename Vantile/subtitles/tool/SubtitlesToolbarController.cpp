@@ -157,6 +157,7 @@ void SubtitlesToolbarController::viewDidLayoutSubviews() {
 
     constexpr double gap = 8;
     placeInitialParts(room);
+    placeTip();
 
     timeLabel->setFrame({margin, 20, width - 2 * margin, 15});
     textView->setFrame({margin, 40, width - 2 * margin, 58});
@@ -395,9 +396,6 @@ void SubtitlesToolbarController::showCard(const QString& words, bool isFailure) 
 
 // Something to know about captions, for the time of waiting.
 void SubtitlesToolbarController::showTip() {
-    constexpr double top = 360, tipHeight = 134, widest = 480;
-    // Of what is said in the middle, and how wide a tip beside it is.
-    constexpr double saidWidth = 400, leastBeside = 280, mostBeside = 360;
     const auto window = view()->window();
     if (!window || tutorialView.lock()) return;
     SystemRandomNumberGenerator random;
@@ -413,6 +411,18 @@ void SubtitlesToolbarController::showTip() {
     tip->setImage(signs[std::size_t(number)]);
     tip->setTitle(localized(u"viewer.subtitles_tutorial_title"_s + suffix));
     tip->setMessage(localized(u"viewer.subtitles_tutorial_subtitle"_s + suffix));
+    tutorialView = tip;
+    placeTip();
+    window->addSubview(tip);
+    tip->showNotification();
+}
+
+void SubtitlesToolbarController::placeTip() {
+    constexpr double top = 360, tipHeight = 134, widest = 480;
+    // Of what is said in the middle, and how wide a tip beside it is.
+    constexpr double saidWidth = 400, leastBeside = 280, mostBeside = 360;
+    const auto tip = tutorialView.lock();
+    if (!tip) return;
     const CGRect tool = view()->convertTo(nullptr, view()->bounds());
     const double beside = (tool.width() - saidWidth) / 2 - 2 * margin;
     if (beside < leastBeside) {
@@ -423,9 +433,6 @@ void SubtitlesToolbarController::showTip() {
     } else {
         tip->setFrame({margin, tool.midY() - tipHeight / 2, std::min(beside, mostBeside), tipHeight});
     }
-    window->addSubview(tip);
-    tip->showNotification();
-    tutorialView = tip;
 }
 
 void SubtitlesToolbarController::hideTip() {

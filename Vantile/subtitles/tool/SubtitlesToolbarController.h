@@ -113,6 +113,7 @@ private:
     void startRecognition(const QString& engine);
     void showCard(const QString& words, bool isFailure);
     void showTip();
+    void placeTip();
     void hideTip();
     void askToStop(const std::function<void()>& stopped);
     void take(const Ref<Subtitles>& heard);
