@@ -210,6 +210,15 @@ void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
     }
 }
 
+void EditorGroupModel::renewSnapshots() {
+    if (modelChangeState != EditorPreviewModelState::editing) return;
+    previousStableVersion = nullptr;
+    for (const auto& model : previewModels.get()) {
+        if (model->modelChangeState != EditorPreviewModelState::editing) model->previousStableVersion = nullptr;
+    }
+    changeStateDidSet(EditorPreviewModelState::none);
+}
+
 Ref<EditorGroupModel> EditorGroupModel::makeSnapshot() const {
     return previousStableVersion ? previousStableVersion : complete(&EditorGroupModel::makeSnapshot);
 }

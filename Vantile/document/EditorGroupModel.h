@@ -125,6 +125,8 @@ public:
 
     // The tree as undo needs it: from before the change under way, or as it is now. It has no elements.
     Ref<EditorGroupModel> makeSnapshot() const;
+    // To be called when something has come or gone as a step of its own: a change under way goes on from there.
+    void renewSnapshots();
     // A snapshot of the folder as it is now, also during changes.
     Ref<EditorGroupModel> currentVersion() const;
     Ref<EditorGroupModel> copy() const;

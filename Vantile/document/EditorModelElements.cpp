@@ -36,6 +36,10 @@ void EditorModel::removeModel(const Ref<EditorPreviewModel>& model) {
 }
 
 void EditorModel::treeDidChange() {
+    // Folders first: the root's snapshot has those of them.
+    for (const auto& group : rootGroup->allGroups())
+        group->renewSnapshots();
+    rootGroup->renewSnapshots();
     previewModelsDidChange();
     rootGroup->treeModified = true;
     isModified.send(true);

@@ -270,6 +270,42 @@ TEST_P(Undo, TakesTwoHundredDeedsBackAndForth) {
     EXPECT_EQ(difference(Coder::write(*decodeJSON<Ref<EditorModel>>(saved)), readJSON(saved)), QString());
 }
 
+// A twin, or a photo that has taken its time.
+TEST(UndoOfADrag, KnowsWhatCameMeanwhile) {
+    TestClock clock;
+    const auto page = make<EditorModel>();
+    page->undoManager = make<UndoManager>();
+    const auto act = [&](const auto& deed) {
+        {
+            const MainLoop::Turn turn;
+            deed();
+        }
+        clock.advance(0);
+        ASSERT_EQ(fault(*page), QString());
+    };
+    const CGRect start(0.1, 0.1, 0.3, 0.3), end = start.offsetBy(0.4, 0);
+    const auto photo = makePhoto(start);
+    act([&] { page->addModel(photo); });
+    act([&] {
+        page->rootGroup->modelChangeState = EditorPreviewModelState::editing;
+        photo->normFrame = start.offsetBy(0.2, 0);
+    });
+    act([&] { page->addModel(makePhoto(start)); });
+    act([&] {
+        photo->normFrame = end;
+        page->rootGroup->modelChangeState = EditorPreviewModelState::finished;
+    });
+    act([&] { page->undoManager->undo(); });
+    EXPECT_EQ(page->previewModels->size(), 2U);
+    act([&] { page->undoManager->undo(); });
+    EXPECT_EQ(page->previewModels->size(), 1U);
+    EXPECT_EQ(photo->normFrame, start);
+    act([&] { page->undoManager->redo(); });
+    act([&] { page->undoManager->redo(); });
+    EXPECT_EQ(page->previewModels->size(), 2U);
+    EXPECT_EQ(photo->normFrame, end);
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, Undo, testing::Values(1, 6, 7));
 
 } // namespace
