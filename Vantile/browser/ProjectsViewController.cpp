@@ -266,7 +266,7 @@ UIEdgeInsets ProjectsViewController::insetForSection(UICollectionView& list, con
     for (const CGSize& size : dataSource->cellSizes())
         used += size.width + spacing;
     const double room = list.bounds().width() - margin.left - margin.right;
-    return {0, 0, 0, std::max(std::floor(room - used), 0.0)};
+    return {0, 0, 0, isWideRoom(room) ? std::max(std::floor(room - used), 0.0) : 0};
 }
 
 double ProjectsViewController::roomForNames() const {
