@@ -260,13 +260,15 @@ CGSize ProjectsViewController::sizeForItem(UICollectionView&, const UICollection
     return {sizes[place.item].width, sizes[place.item].height + roomForNames()};
 }
 
-// A single row that is not full keeps to the left, with the usual gaps.
+// A single row that is not full keeps to the left, with the usual gaps. On a phone, a single project stands in the
+// middle.
 UIEdgeInsets ProjectsViewController::insetForSection(UICollectionView& list, const UICollectionViewFlowLayout&, int) {
     double used = -spacing;
     for (const CGSize& size : dataSource->cellSizes())
         used += size.width + spacing;
     const double room = list.bounds().width() - margin.left - margin.right;
-    return {0, 0, 0, isWideRoom(room) ? std::max(std::floor(room - used), 0.0) : 0};
+    const bool keepsLeft = isWideRoom(room) || dataSource->cellSizes().size() > 1;
+    return {0, 0, 0, keepsLeft ? std::max(std::floor(room - used), 0.0) : 0};
 }
 
 double ProjectsViewController::roomForNames() const {

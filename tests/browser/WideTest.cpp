@@ -45,6 +45,11 @@ TEST_F(BrowserTest, theMainScreensUseALaptop) {
     screen.resize(phone);
     settle();
     EXPECT_GT(place("Delete").y, 740);
+    // Half of a laptop's.
+    screen.resize({683, 768});
+    settle();
+    screen.save("half-projects");
+    EXPECT_LT(std::abs(place("Sea").x - place("Wind").x), 300) << "two projects stand beside each other";
     screen.resize(laptop);
     settle();
     screen.tap("Delete");
