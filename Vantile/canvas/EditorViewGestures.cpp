@@ -413,8 +413,7 @@ void EditorView::endManipulation(const UIGestureRecognizer& gesture, unsigned mo
     if (!isCancelled(gesture) || !manipulation || isWheel) return endManipulation(movements);
     const Ref<UndoManager> history = undoManager();
     // All that it has been through becomes a step, which is taken back.
-    if (!manipulation->isFilm) history->beginLongStep();
-    if (manipulation->isFilm) history->abandonLongStep();
+    manipulation->isFilm ? history->abandonLongStep() : history->beginLongStep();
     endManipulation(allMovements);
     history->abandonLongStep();
 }

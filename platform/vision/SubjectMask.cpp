@@ -273,6 +273,13 @@ Ref<CGImage> softMask(const cv::Mat& colors, const cv::Mat& mask) {
     return make<CGImage>(grayImage(softEdges(colors, mask)));
 }
 
+// The same place as in a smaller picture of these colors, which is so wide.
+cv::Rect placeIn(const cv::Mat& colors, const cv::Rect& place, int width) {
+    const double scale = double(colors.cols) / width;
+    return cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
+           cv::Rect({}, colors.size());
+}
+
 struct NearLook {
     cv::Rect place;
     cv::Mat mask;
@@ -283,10 +290,7 @@ struct NearLook {
 std::optional<NearLook> lookFromNear(const cv::Mat& colors, const cv::Mat& things, const cv::Mat& thing, double most) {
     const cv::Rect place = surroundings(thing / 255, {}, {{}, thing.size()});
     if (place.empty()) return {};
-    const double scale = double(colors.cols) / thing.cols;
-    const cv::Rect near =
-        cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
-        cv::Rect({}, colors.size());
+    const cv::Rect near = placeIn(colors, place, thing.cols);
     const Candidate seen = subjectOf(colors(near), everything, allExperts);
     if (seen.mask.empty() || !isClear(seen)) return {};
     cv::Mat known, there;
@@ -337,10 +341,7 @@ Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
     SubjectNetwork network(u"things"_s);
     const cv::Rect place = subjectAlone(network, picture);
     if (place.empty()) return {};
-    const double scale = double(colors.cols) / picture.cols;
-    const cv::Rect near =
-        cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
-        cv::Rect({}, colors.size());
+    const cv::Rect near = placeIn(colors, place, picture.cols);
     const Candidate found = subjectOf(colors(near), everything, allExperts);
     if (found.mask.empty() || !isClear(found)) return {};
     cv::Mat mask(colors.size(), CV_8U, cv::Scalar(0));

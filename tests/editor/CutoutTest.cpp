@@ -57,6 +57,14 @@ protected:
         screen.wait(0.5);
     }
 
+    void takeCropBack() {
+        screen.tap("Crop");
+        see("RESET");
+        screen.wait(0.5);
+        screen.tap("RESET");
+        screen.wait(1);
+    }
+
     static int alphaInTheCorner(const EditorPreviewModel& element) {
         return qAlpha(element.realtimeFinalImage->cgImage()->pixels().pixel(20, 20));
     }
@@ -143,11 +151,7 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     // The photo as it came, from before the crop.
     screen.tap(placeOf(*elements()[0]));
     screen.wait(0.5);
-    screen.tap("Crop");
-    see("RESET");
-    screen.wait(0.5);
-    screen.tap("RESET");
-    screen.wait(1);
+    takeCropBack();
     EXPECT_FALSE(screen.shows("RESET"));
     leaveWith("Done");
     EXPECT_EQ(sizeOf(), QSize(900, 900));
@@ -247,11 +251,7 @@ TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
     // The crop still lies over the whole cut-out.
     screen.drag("Mask", {160, 0});
     screen.wait(0.5);
-    screen.tap("Crop");
-    see("RESET");
-    screen.wait(0.5);
-    screen.tap("RESET");
-    screen.wait(1);
+    takeCropBack();
     leaveWith("Apply");
     const QImage whole = look();
     EXPECT_EQ(whole.size(), QSize(900, 900));

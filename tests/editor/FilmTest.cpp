@@ -30,6 +30,13 @@ protected:
         page().setSubtitles(said);
     }
 
+    // Letter by letter: several at once would be pasted.
+    void writeCaption(const QString& words) {
+        for (const QChar letter : words)
+            screen.type(letter);
+        screen.press(UIKey::Code::enter);
+    }
+
     // Three clips, of four, three and five seconds.
     void begin() {
         newProject();
@@ -621,9 +628,7 @@ TEST_F(FilmTest, aWrittenSentenceGoesWithItsClip) {
     screen.tap("Captions");
     screen.wait(0.6);
     screen.tap("Write them yourself");
-    for (const QChar letter : u"He might even have been made amiable himself"_s)
-        screen.type(letter);
-    screen.press(UIKey::Code::enter);
+    writeCaption(u"He might even have been made amiable himself"_s);
     screen.wait(0.4);
     const auto& rows = page().subtitlesModel()->additionalInfo->subtitles->segments;
     ASSERT_EQ(rows.size(), 3u);
@@ -690,9 +695,7 @@ TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {
     page().currentTime = CMTime(4, 1);
     screen.wait(0.4);
     screen.tap("Add");
-    for (const QChar letter : u"In June we fly our kites on the dunes, bring friends"_s)
-        screen.type(letter);
-    screen.press(UIKey::Code::enter);
+    writeCaption(u"In June we fly our kites on the dunes, bring friends"_s);
     screen.wait(0.6);
     screen.save("film-sentence");
     ASSERT_EQ(captions().size(), 5u);
