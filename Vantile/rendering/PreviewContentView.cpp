@@ -65,8 +65,12 @@ void PreviewContentView::bindModel() {
     followBounds(*snapshotLayer(), [this] {
         updateOutlineShape();
         updateOutlineMask();
-        updateOutlineMaskTransform();
     });
+}
+
+void PreviewContentView::contentSizeDidChange() {
+    PreviewView::contentSizeDidChange();
+    updateOutlineMaskTransform();
 }
 
 CGRect PreviewContentView::outlineFrame() const {

@@ -27,6 +27,7 @@ protected:
     // Sees to it that the element has a picture, then makes the contents and binds them.
     void didInit() override;
     void bindModel() override;
+    void contentSizeDidChange() override;
     // The element shows something else: called once at the beginning, and after each change in a turn of its own.
     virtual void rebuildContent(const Ref<ItemIdentifiable>& /*item*/) {}
 

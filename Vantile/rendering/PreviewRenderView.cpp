@@ -90,6 +90,7 @@ void PreviewRenderView::imageDidChange() {
     currentSize = image ? std::optional(image->size()) : std::nullopt;
     applyContentSize();
     updateLayout(nullptr);
+    contentSizeDidChange();
     updateContents();
     loadFrames();
 }

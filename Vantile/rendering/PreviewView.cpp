@@ -50,14 +50,10 @@ void PreviewView::bindModel() {
     follow({settings->startTime, settings->endTime, settings->animationIn, settings->animationInDuration,
             settings->animationOut, settings->animationOutDuration, settings->animationLoop},
            [this] { applyAnimations(); });
-    follow({pageScale}, [this] {
-        updateMaskTransform();
-        updateShadow();
-    });
+    follow({pageScale}, [this] { contentSizeDidChange(); });
     followBounds(*snapshotLayer(), [this] {
         updateMask();
-        updateMaskTransform();
-        updateShadow();
+        contentSizeDidChange();
     });
     followBounds(*animationLayer, [this] {
         updateCorners();
@@ -102,6 +98,11 @@ void PreviewView::updateMask() {
 void PreviewView::updateMaskTransform() {
     maskLayer->setTransform(
         maskTransform(additionalInfo()->maskTransform, contentSize(), snapshotLayer()->bounds().size));
+}
+
+void PreviewView::contentSizeDidChange() {
+    updateMaskTransform();
+    updateShadow();
 }
 
 void PreviewView::updateCorners() {

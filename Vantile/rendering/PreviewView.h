@@ -89,6 +89,8 @@ protected:
     Published<double> pageScale = 1;
     // The same with the size of a layer.
     void followBounds(const CALayer& layer, const std::function<void()>& update);
+    // Puts shadow and mask where they belong. Another picture may have other pixels and be seen as large as before.
+    virtual void contentSizeDidChange();
 
 private:
     // How much smaller looks what turns away, in points of the canvas.

@@ -4,6 +4,7 @@
 #include "Vantile/imports/PickedAsset.h"
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/foundation/Error.h"
@@ -12,13 +13,15 @@
 #include "platform/graphics/ImageData.h"
 #include "tests/canvas/CanvasScreen.h"
 
+#include <array>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 
-QUrl picked(const QImage& photo) {
+QUrl picked(const QImage& photo, qsizetype unusedBytes = 0) {
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), u"picked.png"_s);
-    FileManager::write(pngData(make<CGImage>(photo)), file);
+    FileManager::write(pngData(make<CGImage>(photo)) + QByteArray(unusedBytes, 0), file);
     return file;
 }
 
@@ -58,4 +61,35 @@ TEST(PageMediaTest, aStickerGetsAnotherPhoto) {
     EXPECT_EQ(item->item.get(), now);
     screen.canvas->undoManager()->undo();
     EXPECT_EQ(as<Sticker>(item->item.get())->imageName.get(), old->imageName.get());
+}
+
+// The canvas shows 1024 pixels of both photos, and the first is read again in the background.
+TEST(PageMediaTest, undoOfAnotherPhotoPutsMaskAndShadowBack) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320}, 120);
+    const auto isDrawn = [&item] { return item->baseImage && !item->isMakingImages(); };
+    ASSERT_TRUE(replacePhoto(*item, {.url = picked(screen.square().scaled(2400, 2400), 1'000'000)}));
+    ASSERT_TRUE(screen.until(isDrawn));
+    as<Sticker>(item->item.get())->forgetImage();
+    const auto settings = item->additionalInfo.get();
+    settings->mask = as<Sticker>(screen.addSquare({40, 40})->item.get());
+    settings->maskTransform = CATransform3D::translation(600, 300, 0);
+    settings->shadowOffset = CGSize(240, 120);
+    settings->shadowEnabled = true;
+    screen.forgetUndo();
+    const auto view = screen.view(*item);
+    const auto look = [&view] {
+        const CATransform3D mask = view->maskLayer->transform();
+        const CGSize shadow = view->snapshotLayer()->shadowOffset();
+        return std::array{mask.m41, mask.m42, shadow.width, shadow.height};
+    };
+    constexpr std::array usual{256.0, 128.0, 102.4, 51.2};
+    EXPECT_EQ(look(), usual);
+
+    ASSERT_TRUE(replacePhoto(*item, {.url = picked(screen.square().scaled(1200, 1200))}));
+    ASSERT_TRUE(screen.until(isDrawn));
+    EXPECT_EQ(look(), usual);
+    screen.canvas->undoManager()->undo();
+    ASSERT_TRUE(screen.until(isDrawn));
+    EXPECT_EQ(look(), usual);
 }
