@@ -110,7 +110,8 @@ Ref<UIView> EditorView::pictureOf(PreviewView& item, const UIView& within) {
     place.m41 = place.m42 = 0;
     const auto picture = item.snapshotView(), box = make<UIView>(within.convertFrom(&item, item.bounds()));
     picture->setTransform3D(place);
-    picture->setCenter(::center(box->bounds()));
+    // What is turned in space reaches farther to one side.
+    picture->setCenter(within.convertFrom(&item, ::center(item.bounds())) - box->frame().origin);
     box->addSubview(picture);
     return box;
 }

@@ -13,6 +13,7 @@
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIContextMenuInteraction.h"
 #include "tests/canvas/CanvasScreen.h"
 
 using namespace Qt::StringLiterals;
@@ -264,6 +265,27 @@ TEST(CanvasTest, whatIsTurnedInSpaceStaysSoOutsideItsFolder) {
     }
     EXPECT_LT(different, 40);
     screen.save("canvas-out-of-a-folder");
+}
+
+TEST(CanvasTest, theMenuOfSomethingLiftsItsPictureWhereItLies) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({120, 200}, 160);
+    item->transform = rotated(CATransform3D(), -30, 55, 20);
+    const auto folder = screen.group({item, screen.addSquare({260, 380})});
+    folder->transform = rotated(CATransform3D(), 0, 0, 25).scaledBy(0.6, 0.6, 0.6);
+    screen.wait(0.5);
+    UIContextMenuInteraction interaction{screen.canvas};
+    const auto view = screen.view(*item);
+    const auto menu = screen.canvas->configurationForMenu(interaction, CanvasScreen::middle(*item));
+    ASSERT_TRUE(menu);
+    const auto lifted = screen.canvas->previewForHighlightingMenu(interaction, *menu);
+    lifted->container->addSubview(lifted->view);
+    lifted->view->setCenter(lifted->center);
+    const auto picture = lifted->view->subviews().front();
+    for (const CGPoint corner : {CGPoint{0, 0}, CGPoint{view->bounds().width(), view->bounds().height()}}) {
+        const CGPoint place = screen.canvas->convertFrom(picture.get(), corner);
+        EXPECT_AT(place, screen.canvas->convertFrom(view.get(), corner));
+    }
 }
 
 // From other programs.
