@@ -18,6 +18,7 @@
 #include "platform/foundation/UndoManager.h"
 #include "platform/screens/PKCanvasView.h"
 #include "platform/ui/ListView.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISlider.h"
 #include "tests/editor/EditorTest.h"
@@ -507,6 +508,7 @@ TEST_F(WideEditorTest, theLayersFollowTheShapeOfThePage) {
         screen.wait(0.5);
     }
     const CGRect before = editor()->layerView->frame(), pageBefore = pageFrame();
+    EXPECT_EQ(editor()->baseEditorView->hintLabel->center().x, page().editorFrame->midX()) << "hints are about it";
     page().restoreCanvas(CanvasType::canvas1x1, {});
     screen.wait(0.5);
     EXPECT_LT(editor()->layerView->frame().width(), before.width() - 20);
