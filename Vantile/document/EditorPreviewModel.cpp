@@ -132,6 +132,13 @@ void EditorPreviewModel::setupSubscriptions() {
     isReady_ = true;
 }
 
+bool EditorPreviewModel::isEdited() {
+    const auto before = std::exchange(previousStableVersion, nullptr);
+    const bool isSame = before && makeSnapshot() == before;
+    previousStableVersion = before;
+    return !isSame;
+}
+
 void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     using enum EditorPreviewModelState;
     const EditorPreviewModelState now = modelChangeState;
@@ -150,10 +157,7 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
         if (old != editing) return;
         // Whoever only looks leaves no step behind. The same font once more is another object, though, and a picture
         // for the one before it may be under way, which is no longer taken.
-        const auto before = std::exchange(previousStableVersion, nullptr);
-        const bool isSame = before && makeSnapshot() == before;
-        previousStableVersion = before;
-        if (!isSame) isModified.send(true);
+        if (isEdited()) isModified.send(true);
         if (const auto folder = std::exchange(editedFolder, {}).lock()) folder->modelChangeState = finished;
     } else if (now == updated && old == none) {
         modelChangeState = none;

@@ -100,6 +100,8 @@ public:
     bool isReady() const { return isReady_; }
     // What the element was before the change under way; nothing outside of changes.
     Ref<EditorPreviewModel> previousStableVersion;
+    // Whether the edit under way has changed anything so far.
+    bool isEdited();
     // For what the page records itself, such as the new times of its elements when clips change.
     template <class Change>
     void changeUnrecorded(Change change) {

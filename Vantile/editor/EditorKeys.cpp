@@ -1,6 +1,8 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
@@ -65,10 +67,12 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     const auto focused = as<UIView>(view()->window()->firstResponder());
     const bool isForElement = headerStyle().kind == HeaderStyle::navigation && editorView->focusedPreview->preview;
     if (isArrow(key) && focused && isClickedList(*focused) && !isForElement) return false;
-    // A text that is typed takes its letters back by itself. Beside it, at the size of its letters, the key does what
-    // the button does.
+    // A text that is typed takes its letters back by itself. After that, and beside it, at the size of its letters, the
+    // key does what the button does.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
-    const bool isBesideText = isTyping() && !view()->window()->textInput();
+    const auto text = isUndo && isTyping() ? as<PreviewRenderView>(editorView->focusedPreview->preview) : nullptr;
+    const bool isDressed = text && page()->undoManager && text->model->isEdited();
+    const bool isBesideText = isTyping() && (!view()->window()->textInput() || isDressed);
     if ((isUndo || isRedo) && subtitlesController && subtitlesController->takeTypedBack(isUndo && !key.shift))
         return true;
     if (isBesideText ? isUndo && !key.shift : !isTyping() && (isUndo || isRedo)) {

@@ -8,6 +8,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Text.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UISheetPresentationController.h"
 #include "platform/ui/UIWindow.h"
 
@@ -42,6 +43,12 @@ Ref<UIMenu> PasteTextView::editMenu(NSRange range, const UIMenuElements& suggest
     UIMenuElements all{fontMenu(range), colorMenu()};
     all.insert(all.end(), suggested.begin(), suggested.end());
     return make<UIMenu>(all);
+}
+
+bool PasteTextView::keyPressed(const UIKey& key) {
+    const bool isUndo = isFirstResponder() && key.isShortcut(u'z') && !key.shift;
+    return isUndo && !canPerformAction(UIEditAction::undo) ? UIScrollView::keyPressed(key)
+                                                           : UITextView::keyPressed(key);
 }
 
 void PasteTextView::layoutSubviews() {

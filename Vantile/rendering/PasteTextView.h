@@ -32,6 +32,8 @@ public:
     Weak<CaretTextViewDelegate> caretDelegate;
 
     Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
+    // Undo is for the page once all letters are back: font and colour may have changed as well.
+    bool keyPressed(const UIKey& key) override;
     void layoutSubviews() override;
 
     void colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker, const UIColor& color,

@@ -534,6 +534,35 @@ TEST_F(WideEditorTest, besideATextThatIsTypedUndoTakesBackItsSize) {
     EXPECT_EQ(elements().size(), 1U);
 }
 
+TEST_F(WideEditorTest, undoInATextTakesBackItsColorAfterItsLetters) {
+    newProject();
+    text("one", {0, 0});
+    const auto text = elements()[0];
+    const auto color = [&] { return as<Font>(text->item.get())->tintColor.get(); };
+    const auto before = color();
+    screen.doubleTap(placeOf(*text));
+    screen.wait(0.5);
+    screen.type(u"s"_s);
+    screen.tap("Color");
+    screen.wait(0.5);
+    screen.tap({309, 146});
+    screen.wait(0.5);
+    ASSERT_NE(color(), before);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(text->additionalInfo->currentText.get(), "one");
+    EXPECT_NE(color(), before);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(color(), before);
+
+    screen.doubleTap(placeOf(*text));
+    screen.wait(0.5);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 1U) << "nothing was done to it";
+}
+
 // A folder goes by what it holds, so that undo has to know it from before as well.
 TEST_F(WideEditorTest, textsInFoldersComeBackToTheirPlace) {
     newProject();
