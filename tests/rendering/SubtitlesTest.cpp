@@ -140,6 +140,9 @@ TEST_F(SubtitlesPictures, ShowWordsAtTheirTimesInTheirColours) {
     // One after the other.
     subtitles->style->animationEffect = Effect::word;
     subtitles->style->highlightActiveWord = true;
+    subtitles->style->highlightBackgroundActiveWord = true;
+    EXPECT_EQ(difference(seen(speech[4].start - 0.0004), seen(4)), 0) << "from its very beginning";
+    subtitles->style->highlightBackgroundActiveWord = false;
     EXPECT_TRUE(has(2.2, spoken));
     EXPECT_FALSE(has(2.2, paper));
     // As they come, each in its place.
@@ -187,6 +190,30 @@ TEST_F(SubtitlesPictures, AreThereFromTheFirstPictureOn) {
         EXPECT_GT(amount(seen(0), spoken), 0) << int(effect);
         EXPECT_GT(amount(exported(element, scale, 0), spoken), 0) << int(effect);
     }
+}
+
+// What was said would stay over the next clips, in which nobody speaks, and what comes later would be too early.
+TEST_F(SubtitlesPictures, BeginAnewAfterALongSilence) {
+    const QImage empty = onCanvas(std::vector<Ref<PreviewRenderView>>(), scale);
+    const auto pause = [&](double seconds) {
+        for (std::size_t i = 6; i < subtitles->segments.size(); ++i) {
+            subtitles->segments[i]->timestamp += seconds;
+            subtitles->segments[i]->endTimestamp += seconds;
+        }
+        subtitles->resolveBreakModes();
+        element->additionalInfo->subtitles = subtitles;
+    };
+    for (std::size_t i = 0; i < rawTexts(Effect()).size(); ++i) {
+        subtitles->style->animationEffect = Effect(i);
+        pause(20);
+        EXPECT_GT(difference(seen(4.5), empty), 0) << i;
+        EXPECT_EQ(difference(seen(15), empty), 0) << i;
+        EXPECT_GT(difference(seen(26), empty), 0) << i;
+        pause(-20);
+    }
+    subtitles->style->animationEffect = Effect::line;
+    pause(1.5);
+    EXPECT_GT(amount(seen(5.9), paper), 0) << "only takes a breath";
 }
 
 // An hour is as good as a minute.

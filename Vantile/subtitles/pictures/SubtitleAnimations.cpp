@@ -8,6 +8,7 @@
 #include "Vantile/subtitles/pictures/SubtitlesLayout.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 
@@ -17,6 +18,13 @@ using Animations = std::vector<Ref<CAAnimation>>;
 // In seconds. A cut takes less than any picture of a film.
 constexpr double cut = 0.001;
 constexpr double fade = 0.2;
+
+// Whether somebody who speaks until then and again from there only takes a breath. After a longer silence captions
+// begin anew: what was said before would stay over clips in which nobody speaks.
+bool goesOn(double end, double start) {
+    constexpr double longPause = 2;
+    return start - end < longPause;
+}
 
 const std::vector<CAMediaTimingFunction> cubic{CAMediaTimingFunction::linear(), easeOutCubic,
                                                CAMediaTimingFunction::linear(), easeInCubic,
@@ -30,7 +38,7 @@ struct PageTimes {
     double end = 0;
 };
 
-// When a row begins, and when the next one and the one after that do, or else the last one ends.
+// When a row begins, and when the next one and the one after that do, or else a silence does.
 struct RowTimes {
     double start;
     double next;
@@ -48,7 +56,8 @@ private:
     using Timing = std::vector<CAMediaTimingFunction>;
 
     // Before the first time the first value holds, after the last time the last one. With a transition, each time is
-    // the middle of a change to the next value, of which there is one more.
+    // the middle of a change to the next value, of which there is one more. A cut is over by then, though a playhead
+    // that stands there only does so to the millisecond.
     Ref<CAKeyframeAnimation> keyframes(const char* keyPath, const std::vector<double>& times, const Values& values,
                                        double transition, const Timing& timing = {}) const;
     Ref<CAAnimationGroup> group(Animations animations) const;
@@ -65,7 +74,9 @@ private:
     Animations row(const SubtitlesPage& page, std::size_t index, const RowTimes& times) const;
     void addSegments(SubtitleAnimations& result) const;
     SubtitleLayerAnimation segment(const SubtitlesRow& row, const SubtitleSegment& segment, double gone) const;
+    using PlacedWord = std::pair<Ref<SubtitleSegment>, CGRect>;
     void addCreeping(SubtitleAnimations& result) const;
+    void addCreeping(SubtitleAnimations& result, std::span<const PlacedWord> words) const;
 
     static PageTimes times(const SubtitlesPage& page);
     double middleOfLine(const SubtitlesPage& page, std::size_t line) const;
@@ -95,10 +106,17 @@ Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
     , duration(std::max(300.0, subtitles.videoDuration)) {
     for (const auto& page : pages)
         rows.insert(rows.end(), page->subtitleRows.begin(), page->subtitleRows.end());
+    // The row that takes the place of this one, or the silence after it.
+    const auto next = [&](std::size_t i) {
+        constexpr double readable = 0.5;
+        const double end = rows[i]->endTimestamp;
+        if (i + 1 == rows.size()) return std::pair(i, end);
+        const double start = rows[i + 1]->startTimestamp;
+        return goesOn(end, start) ? std::pair(i + 1, start) : std::pair(i, end + readable);
+    };
     for (std::size_t i = 0; i < rows.size(); ++i) {
-        const double next = i + 1 < rows.size() ? rows[i + 1]->startTimestamp : rows[i]->endTimestamp;
-        rowTimes.push_back({rows[i]->startTimestamp, next,
-                            i + 2 < rows.size() ? rows[i + 2]->startTimestamp : rows.back()->endTimestamp});
+        const auto [following, start] = next(i);
+        rowTimes.push_back({rows[i]->startTimestamp, start, next(following).second});
         duration = std::max(duration, rows[i]->endTimestamp + 2);
     }
 }
@@ -111,9 +129,10 @@ Ref<CAKeyframeAnimation> Recipe::keyframes(const char* keyPath, const std::vecto
         animation->values.push_back(value);
     };
     add(0, values.front());
+    const double after = transition > cut ? transition / 2 : -cut / 2;
     for (std::size_t i = 0; i < times.size(); ++i) {
-        add(times[i] - transition / 2, values[i]);
-        if (transition > 0) add(times[i] + transition / 2, values[i + 1]);
+        add(times[i] + after - transition, values[i]);
+        if (transition > 0) add(times[i] + after, values[i + 1]);
     }
     add(duration, values.back());
     // What begins with the film belongs to its first picture.
@@ -194,8 +213,10 @@ Animations Recipe::lyricsPage(std::size_t index, const CGRect& frame) const {
     const auto [start, end] = times(*pages[index]);
     double seen = start, gone = end;
     if (effect == Effect::lyrics_extended) {
-        seen = index > 0 ? times(*pages[index - 1]).start : start - 1;
-        gone = index + 1 < pages.size() ? times(*pages[index + 1]).end : end + 1;
+        const PageTimes before = index > 0 ? times(*pages[index - 1]) : PageTimes();
+        const PageTimes next = index + 1 < pages.size() ? times(*pages[index + 1]) : PageTimes();
+        seen = index > 0 && goesOn(before.end, start) ? before.start : start - 1;
+        gone = index + 1 < pages.size() && goesOn(end, next.start) ? next.end : end + 1;
     }
     const double middle = subtitlesBox.height / 2, way = 2 * rowHeight;
     Animations animations{opacity(seen, gone, fade), keyframes("position.y", {start, end},
@@ -254,7 +275,7 @@ SubtitleLayerAnimation Recipe::segment(const SubtitlesRow& row, const SubtitleSe
     if (style.highlightBackgroundActiveWord) {
         const UIColor color = style.activeWordBackgroundColor->color;
         result.backgroundAnimation = group(
-            {keyframes("backgroundColor", {start, end}, {UIColor::clear(), color, UIColor::clear()}, 0.01, cubic)});
+            {keyframes("backgroundColor", {start, end}, {UIColor::clear(), color, UIColor::clear()}, cut, cubic)});
     }
 
     Animations base;
@@ -297,24 +318,34 @@ SubtitleLayerAnimation Recipe::segment(const SubtitlesRow& row, const SubtitleSe
     return result;
 }
 
-// All words run through the box from right to left, as fast as they are spoken.
 void Recipe::addCreeping(SubtitleAnimations& result) const {
-    std::vector<std::pair<Ref<SubtitleSegment>, CGRect>> placed;
+    std::vector<PlacedWord> placed;
     for (const auto& row : rows) {
         for (const auto& segment : row->segments) {
             const auto frame = data.subtitleFrames.find(segment->id);
             if (frame != data.subtitleFrames.end()) placed.emplace_back(segment, frame->second);
         }
     }
-    if (placed.empty()) return;
-    const auto& [last, end] = placed.back();
-    const double first = placed.front().first->timestamp;
+    for (auto first = placed.begin(); first != placed.end();) {
+        auto last = std::adjacent_find(first, placed.end(), [](const PlacedWord& word, const PlacedWord& next) {
+            return !goesOn(word.first->endTimestamp, next.first->timestamp);
+        });
+        if (last != placed.end()) ++last;
+        addCreeping(result, {first, last});
+        first = last;
+    }
+}
+
+// They run through the box from right to left, as fast as they are spoken.
+void Recipe::addCreeping(SubtitleAnimations& result, std::span<const PlacedWord> words) const {
+    const auto& [last, end] = words.back();
+    const double first = words.front().first->timestamp, left = words.front().second.minX() - subtitlesMargin;
     // A single word takes its own time.
     const double time = (last->timestamp > first ? last->timestamp : last->endTimestamp) - first;
-    const double width = subtitlesBox.width, way = end.maxX() + end.width() + subtitlesMargin;
+    const double width = subtitlesBox.width, way = end.maxX() - left + end.width() + subtitlesMargin;
     const double speed = way / std::max(time, 0.1), crossing = 2 * width / speed;
-    for (const auto& [segment, frame] : placed) {
-        const double start = first + frame.minX() / speed;
+    for (const auto& [segment, frame] : words) {
+        const double start = first + (frame.minX() - left) / speed;
         Animations animations{keyframes("position.x", {start, start + crossing}, {width, -width}, 0),
                               opacity(start, start + crossing, fade)};
         Ref<CAAnimation>& base = result.segments[segment->id].baseAnimation;
