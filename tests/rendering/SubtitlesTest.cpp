@@ -216,6 +216,26 @@ TEST_F(SubtitlesPictures, BeginAnewAfterALongSilence) {
     EXPECT_GT(amount(seen(5.9), paper), 0) << "only takes a breath";
 }
 
+TEST_F(SubtitlesPictures, LargeWordsFillTheWidthAtMost) {
+    const auto speak = [&](const char* words, bool isLarge) {
+        const auto segment = make<SubtitleSegment>(QString::fromLatin1(words), 2, 2, SubtitleSegmentBreakMode::auto_);
+        segment->supersize = isLarge;
+        std::vector segments{
+            segment, make<SubtitleSegment>(u"while the others go home"_s, 4, 2, SubtitleSegmentBreakMode::breakLine)};
+        element->additionalInfo->subtitles = make<Subtitles>(segments, *subtitles);
+        return seen(3);
+    };
+    for (std::size_t i = 0; i < rawTexts(Effect()).size(); ++i) {
+        subtitles->style->animationEffect = Effect(i);
+        if (Effect(i) == Effect::creepingLine) continue;
+        EXPECT_GT(amount(speak("stars", true), spoken), 1.8 * amount(speak("stars", false), spoken)) << i;
+        const QImage wide = speak("shine over the quiet water", true);
+        const int edge = wide.width() / 50;
+        EXPECT_EQ(amount(wide.copy(0, 0, edge, wide.height()), spoken), 0) << i;
+        EXPECT_EQ(amount(wide.copy(wide.width() - edge, 0, edge, wide.height()), spoken), 0) << i;
+    }
+}
+
 // An hour is as good as a minute.
 TEST_F(SubtitlesPictures, AreThereInLongFilms) {
     for (const auto& segment : subtitles->segments) {

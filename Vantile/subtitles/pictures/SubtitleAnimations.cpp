@@ -116,7 +116,9 @@ Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
     };
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const auto [following, start] = next(i);
-        rowTimes.push_back({rows[i]->startTimestamp, start, next(following).second});
+        // Large letters need the room of both.
+        const bool isAlone = following > i && rows[following]->supersize;
+        rowTimes.push_back({rows[i]->startTimestamp, start, isAlone ? start : next(following).second});
         duration = std::max(duration, rows[i]->endTimestamp + 2);
     }
 }
@@ -278,18 +280,21 @@ SubtitleLayerAnimation Recipe::segment(const SubtitlesRow& row, const SubtitleSe
             {keyframes("backgroundColor", {start, end}, {UIColor::clear(), color, UIColor::clear()}, cut, cubic)});
     }
 
+    const auto frame = data.subtitleFrames.find(segment.id);
+    const CGSize size = frame == data.subtitleFrames.end() ? CGSize() : frame->second.size;
     Animations base;
-    if (segment.supersize && effect != Effect::creepingLine) addScale(base, {start, end}, {1, 1.5, 1}, fade);
+    if (segment.supersize && effect != Effect::creepingLine) {
+        const double room = subtitlesBox.width - 2 * subtitlesMargin;
+        addScale(base, {start, end}, {1, size.width > 0 ? std::clamp(room / size.width, 1.0, 1.5) : 1, 1}, fade);
+    }
     if (hasLyrics) {
         const std::vector<double> times{start, end + 0.75};
         // From wherever its place in the row is.
         const auto lift = keyframes("position.y", times, {0, -3}, 0, quad);
         lift->isAdditive = true;
         base.push_back(lift);
-        addScale(base, times, {1, 1.02}, 0);
+        if (!segment.supersize) addScale(base, times, {1, 1.02}, 0);
 
-        const auto frame = data.subtitleFrames.find(segment.id);
-        const CGSize size = frame == data.subtitleFrames.end() ? CGSize() : frame->second.size;
         const auto triangle = [](CGPoint one, CGPoint other, CGPoint third) {
             CGPath path;
             path.move(one);
