@@ -282,6 +282,32 @@ TEST_F(SubtitlesPictures, KeepToTheirBox) {
     }
 }
 
+TEST_F(SubtitlesPictures, StandInTheOrderOfTheirLanguage) {
+    const struct {
+        QStringList said;
+        std::vector<int> fromLeft;
+    } cases[]{
+        {{u"we"_s, u"swim"_s, u"today"_s}, {0, 1, 2}},
+        {{u"אנחנו"_s, u"שוחים"_s, u"היום"_s}, {2, 1, 0}},
+        {{u"نحن"_s, u"في"_s, u"New"_s, u"York"_s, u"اليوم"_s}, {4, 2, 3, 1, 0}},
+        {{u"she"_s, u"said"_s, u"שלום"_s, u"חברים"_s}, {0, 1, 3, 2}},
+    };
+    for (const auto& [said, fromLeft] : cases) {
+        std::vector<Ref<SubtitleSegment>> words;
+        for (const QString& word : said)
+            words.push_back(
+                make<SubtitleSegment>(word, 2 + double(words.size()), 1, SubtitleSegmentBreakMode::noBreak));
+        element->additionalInfo->subtitles = make<Subtitles>(words, *subtitles);
+        seen(2.5);
+        double end = -1;
+        for (const int place : fromLeft) {
+            const CGRect word = element->subtitlesData()->subtitleFrames.at(words[std::size_t(place)]->id);
+            EXPECT_GT(word.minX(), end) << said.join(u' ').toStdString();
+            end = word.minX();
+        }
+    }
+}
+
 // Both clips are heard while one goes and the other one comes. Letters over letters could not be read.
 TEST_F(SubtitlesPictures, OfTwoClipsTakeTurns) {
     for (std::size_t i = 6; i < subtitles->segments.size(); ++i) {

@@ -61,8 +61,9 @@ private:
     Ref<CAKeyframeAnimation> keyframes(const char* keyPath, const std::vector<double>& times, const Values& values,
                                        double transition, const Timing& timing = {}) const;
     Ref<CAAnimationGroup> group(Animations animations) const;
+    // What is only a flash still has to come before it goes.
     Ref<CAAnimation> opacity(double start, double end, double transition) const {
-        return keyframes("opacity", {start, end}, {0, 1, 0}, transition, cubic);
+        return keyframes("opacity", {start, std::max(end, start + transition)}, {0, 1, 0}, transition, cubic);
     }
     void addScale(Animations& animations, const std::vector<double>& times, const Values& values,
                   double transition) const;
@@ -118,7 +119,7 @@ Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
         const auto [following, start] = next(i);
         // Large letters need the room of both.
         const bool isAlone = following > i && rows[following]->supersize;
-        rowTimes.push_back({rows[i]->startTimestamp, start, isAlone ? start : next(following).second});
+        rowTimes.push_back({rows[i]->startTimestamp, start, isAlone ? start + fade : next(following).second});
         duration = std::max(duration, rows[i]->endTimestamp + 2);
     }
 }
@@ -303,8 +304,9 @@ SubtitleLayerAnimation Recipe::segment(const SubtitlesRow& row, const SubtitleSe
             path.closeSubpath();
             return path;
         };
-        const CGPath left = triangle({0, size.height / 2}, {0, 0}, {0, size.height});
-        const CGPath right = triangle({size.width / 2, size.height / 2}, {size.width, 0}, {size.width, size.height});
+        CGPath left = triangle({0, size.height / 2}, {0, 0}, {0, size.height});
+        CGPath right = triangle({size.width / 2, size.height / 2}, {size.width, 0}, {size.width, size.height});
+        if (segment.substring->isRightToLeft()) std::swap(left, right);
         result.shadowAnimation =
             group({keyframes("shadowOpacity", {start, (start + end) / 2, end + 0.2}, {0, 1, 0.1}, 0),
                    keyframes("shadowPath", {start, end}, {left, right, CGPath()}, 0)});
@@ -341,7 +343,7 @@ void Recipe::addCreeping(SubtitleAnimations& result) const {
     }
 }
 
-// They run through the box from right to left, as fast as they are spoken.
+// They run through the box as fast as they are spoken, so that the first one leads.
 void Recipe::addCreeping(SubtitleAnimations& result, std::span<const PlacedWord> words) const {
     const auto& [last, end] = words.back();
     const double first = words.front().first->timestamp, left = words.front().second.minX() - subtitlesMargin;
@@ -349,9 +351,11 @@ void Recipe::addCreeping(SubtitleAnimations& result, std::span<const PlacedWord>
     const double time = (last->timestamp > first ? last->timestamp : last->endTimestamp) - first;
     const double width = subtitlesBox.width, way = end.maxX() - left + end.width() + subtitlesMargin;
     const double speed = way / std::max(time, 0.1), crossing = 2 * width / speed;
+    const bool isRightToLeft = words.front().first->substring->isRightToLeft();
     for (const auto& [segment, frame] : words) {
         const double start = first + (frame.minX() - left) / speed;
-        Animations animations{keyframes("position.x", {start, start + crossing}, {width, -width}, 0),
+        const Values places = isRightToLeft ? Values{-frame.width(), 2 * width - frame.width()} : Values{width, -width};
+        Animations animations{keyframes("position.x", {start, start + crossing}, places, 0),
                               opacity(start, start + crossing, fade)};
         Ref<CAAnimation>& base = result.segments[segment->id].baseAnimation;
         if (const auto before = as<CAAnimationGroup>(base))

@@ -8,14 +8,14 @@
 
 using namespace Qt::StringLiterals;
 
-SubtitleLayer::SubtitleLayer(const Ref<UIImage>& image)
+SubtitleLayer::SubtitleLayer(const Ref<UIImage>& image, bool isRightToLeft)
     : image(image)
     , backdropView(make<UIBackdropView>())
     , segmentLayerContent(backdropView->layer()) {
     segmentOverlayLayer->setColors({UIColor::white(), UIColor::gray(0.5)});
     segmentOverlayLayer->setLocations({0, 0.01});
-    segmentOverlayLayer->setStartPoint({0, 0.5});
-    segmentOverlayLayer->setEndPoint({1, 0.5});
+    segmentOverlayLayer->setStartPoint({isRightToLeft ? 1.0 : 0.0, 0.5});
+    segmentOverlayLayer->setEndPoint({isRightToLeft ? 0.0 : 1.0, 0.5});
 
     segmentLayerMask->setContents(image->cgImage());
     segmentLayerContent->name = u"contentLayer"_s;

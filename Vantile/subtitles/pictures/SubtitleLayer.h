@@ -25,7 +25,7 @@ struct SubtitleLayerAnimation {
 //             overlay
 class SubtitleLayer final : public CALayer {
 public:
-    explicit SubtitleLayer(const Ref<UIImage>& image);
+    explicit SubtitleLayer(const Ref<UIImage>& image, bool isRightToLeft = false);
     ~SubtitleLayer() override;
 
     void setFrame(const CGRect& frame) override;

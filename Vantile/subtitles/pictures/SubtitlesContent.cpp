@@ -101,7 +101,9 @@ void SubtitlesContent::updateWords(EditorPreviewModel& element, const Subtitles&
         // White space has none.
         if (!image) continue;
         const auto known = subtitleLayers.find(segment->id);
-        const auto layer = known != subtitleLayers.end() ? known->second : make<SubtitleLayer>(image);
+        const auto layer = known != subtitleLayers.end()
+                               ? known->second
+                               : make<SubtitleLayer>(image, segment->substring->isRightToLeft());
         layer->setAnchorPoint(anchor);
         layer->setTint(subtitles.style->baseColor.get());
         layer->setGlassiness(subtitles.style->glassinessInfo);

@@ -53,6 +53,22 @@ NSAttributedString attributedText(const EditorPreviewModel& element, const QStri
     return cased(NSAttributedString(text, look), element.additionalInfo->textCase);
 }
 
+// As they stand on the page: in some languages from right to left, and words of another one among them the other way.
+std::vector<Ref<SubtitleSegment>> fromLeftToRight(std::vector<Ref<SubtitleSegment>> words) {
+    QStringList texts;
+    for (const auto& word : words)
+        texts.append(word->substring);
+    const bool isRightToLeft = texts.join(u' ').isRightToLeft();
+    if (isRightToLeft) std::ranges::reverse(words);
+    const auto isForeign = [=](const auto& word) { return word->substring->isRightToLeft() != isRightToLeft; };
+    for (auto last = words.begin(); last != words.end();) {
+        const auto first = std::find_if(last, words.end(), isForeign);
+        last = std::find_if_not(first, words.end(), isForeign);
+        std::reverse(first, last);
+    }
+    return words;
+}
+
 NSTextAlignment alignment(const EditorPreviewModel& element) {
     const auto font = as<Font>(element.item.get());
     return font ? font->alignment.get() : NSTextAlignment::center;
@@ -193,7 +209,7 @@ void Layout::pages() {
         for (const auto& row : page->subtitleRows) {
             const double width = scale * (size++)->width;
             data.subtitleRowFrames[row->id] = {aligned(pageWidth, width, 0), y, width, rowHeight};
-            place(row->segments, 0, scale);
+            place(fromLeftToRight(row->segments), 0, scale);
             y += rowHeight - scale * line.overlap;
         }
     }
