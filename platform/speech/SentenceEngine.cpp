@@ -66,19 +66,10 @@ struct Sentence {
     QStringList words;
 };
 
-bool hasSpaces(const QString& text) {
-    constexpr QChar::Script without[] = {QChar::Script_Thai,     QChar::Script_Lao,     QChar::Script_Myanmar,
-                                         QChar::Script_Khmer,    QChar::Script_Tibetan, QChar::Script_Han,
-                                         QChar::Script_Hiragana, QChar::Script_Katakana};
-    return std::ranges::none_of(
-        text, [&](QChar each) { return std::ranges::find(without, each.script()) != std::end(without); });
-}
-
-// Some languages write no spaces between words.
 QStringList wordsOf(const QString& text) {
     QStringList words;
     for (const QString& part : text.split(u' ', Qt::SkipEmptyParts)) {
-        if (hasSpaces(part)) {
+        if (hasSpacesBetweenWords(part)) {
             words.append(part);
             continue;
         }

@@ -308,6 +308,23 @@ TEST_F(SubtitlesPictures, StandInTheOrderOfTheirLanguage) {
     }
 }
 
+TEST_F(SubtitlesPictures, HaveSpacesWhereTheirLanguageHasThem) {
+    const auto widthOf = [&](const QStringList& said) {
+        std::vector<Ref<SubtitleSegment>> words;
+        for (const QString& word : said)
+            words.push_back(
+                make<SubtitleSegment>(word, 2 + double(words.size()), 1, SubtitleSegmentBreakMode::noBreak));
+        words.push_back(
+            make<SubtitleSegment>(u"the longest row of them all"_s, 9, 1, SubtitleSegmentBreakMode::breakLine));
+        element->additionalInfo->subtitles = make<Subtitles>(words, *subtitles);
+        seen(2.5);
+        const SubtitlesData& data = *element->subtitlesData();
+        return data.subtitleRowFrames.at(data.subtitleRows.front()->id).width();
+    };
+    EXPECT_NEAR(widthOf({u"我们"_s, u"今天"_s}), widthOf({u"我们今天"_s}), 0.5);
+    EXPECT_GT(widthOf({u"we"_s, u"swim"_s}), widthOf({u"weswim"_s}) + 2);
+}
+
 // Both clips are heard while one goes and the other one comes. Letters over letters could not be read.
 TEST_F(SubtitlesPictures, OfTwoClipsTakeTurns) {
     for (std::size_t i = 6; i < subtitles->segments.size(); ++i) {

@@ -12,6 +12,7 @@
 #include "Vantile/rendering/StyledText.h"
 #include "Vantile/rendering/makeImageCreator.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "platform/foundation/Text.h"
 #include "platform/graphics/UIImage.h"
 
 #include <algorithm>
@@ -131,6 +132,9 @@ double Layout::width(const Ref<SubtitleSegment>& segment) const {
 }
 
 double Layout::whitespace(const Ref<SubtitleSegment>& left, const Ref<SubtitleSegment>& right) const {
+    // A marker behind a word needs some room, whatever the language.
+    const bool hasMarker = element.additionalInfo->subtitles->style->highlightBackgroundActiveWord;
+    if (!hasMarker && !hasSpacesBetweenWords(left->substring) && !hasSpacesBetweenWords(right->substring)) return 0;
     const auto [cached, isNew] = data.subtitleWhitespaceCache.try_emplace(left->id + u'|' + right->id, 0);
     if (isNew) cached->second = width(std::vector{left, right}) - width(left) - width(right);
     return cached->second;
