@@ -309,7 +309,8 @@ Task<> EditorViewController::insertClips(std::vector<PickedAsset> assets, Ref<Vi
 
 // A film that stands still, and longer than it is seen: there is something left to draw it out.
 Task<Ref<VideoItem>> EditorViewController::photoClip(PickedAsset photo) {
-    static constexpr int longestSide = 1080, framesPerSecond = 30;
+    // As sharp as the films that are made of it.
+    static constexpr int longestSide = 1920, framesPerSecond = 30;
     constexpr double filmSeconds = 5, shownSeconds = 2;
     constexpr double patience = 0.3;
     const BusySign sign(patience);

@@ -2,6 +2,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/media/AVAsset.h"
 #include "tests/editor/EditorTest.h"
 
 #include <QDir>
@@ -116,6 +117,7 @@ TEST_F(MediaTest, aLongFilmIsTrimmedFirst) {
 TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     pictures.video("waves.mov", 2, {180, 320});
     pictures.video("wind.mov", 3, {320, 180});
+    pictures.photo("bridge.jpg", {1600, 2400}, "tomato");
     newProject();
     addPhoto("Photo", "boat.jpg");
     screen.tap({30, 130});
@@ -135,8 +137,10 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     };
     EXPECT_FALSE(editor()->baseEditorView->previews->front()->isHidden()) << "what was there stays in sight";
     const auto& clips = page().videoClips;
-    choose("Add photo or video", "tower.jpg");
+    choose("Add photo or video", "bridge.jpg");
     waitFor("the photo", [&] { return clips.size() == 2; });
+    EXPECT_EQ(clips[1]->asset()->tracks(AVMediaType::video).at(0)->naturalSize(), CGSize(1280, 1920))
+        << "as sharp as what is exported";
     see("Added to the end");
     screen.save("media-clip-added");
     choose("Add photo or video", "wind.mov");
