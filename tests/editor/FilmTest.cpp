@@ -664,6 +664,33 @@ TEST_F(FilmTest, shortWordsOpenByADoubleClick) {
     EXPECT_NEAR(words[2]->endTimestamp, 1.45, 0.01);
 }
 
+TEST_F(FilmTest, aLineStaysTogetherWithoutAWrongWord) {
+    begin();
+    std::vector<Ref<SubtitleSegment>> words;
+    for (const QString& word : {u"our"_s, u"little"_s, u"old"_s, u"pond"_s, u"sleeps"_s})
+        words.push_back(make<SubtitleSegment>(word, 0.5 * double(words.size()), 0.5, SubtitleSegmentBreakMode::auto_));
+    const auto said = make<Subtitles>(words, 12);
+    said->resolveBreakModes();
+    page().setSubtitles(said);
+    screen.tap("Captions");
+    screen.wait(0.8);
+    const auto text = [&] {
+        QString all;
+        for (const auto& word : page().subtitlesModel()->additionalInfo->subtitles->segments)
+            all += (word->breakMode == SubtitleSegmentBreakMode::noBreak ? u" "_s : u" / "_s) + word->substring;
+        return all;
+    };
+    ASSERT_EQ(text(), u" our little old pond / sleeps"_s);
+    page().currentTime = CMTime(5, 4);
+    screen.wait(0.4);
+    screen.tap("Delete");
+    screen.wait(0.4);
+    EXPECT_EQ(text(), u" our little pond / sleeps"_s);
+    screen.tap("Undo");
+    screen.wait(0.4);
+    EXPECT_EQ(text(), u" our little old pond / sleeps"_s);
+}
+
 TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {
     begin();
     const auto captions = [&] {
