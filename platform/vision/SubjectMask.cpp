@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/vision/EdgeCut.h"
+#include "platform/vision/Focus.h"
 #include "platform/vision/InstalledNetwork.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectAlone.h"
@@ -64,6 +65,8 @@ struct Candidate {
     std::vector<cv::Mat> companions = {};
     // No second network sees the same.
     bool isDoubtful = false;
+    // No network sees just this, and its outline goes on where the photo has no edge, or it is large.
+    bool isTorn = false;
 };
 
 cv::Mat reduced(const cv::Mat& chances, const cv::Mat& lab) {
@@ -150,6 +153,46 @@ void fillHoles(cv::Mat& mask, const cv::Mat& chances) {
     }
 }
 
+// A cloud beside somebody, of which the networks see a little.
+void leaveWhatIsHardlySeen(cv::Mat& mask, const cv::Mat& chances) {
+    constexpr double crumb = .01, hardly = .6;
+    cv::Mat labels, stats, centers;
+    const int count = cv::connectedComponentsWithStats(mask, labels, stats, centers, 8);
+    const double all = cv::countNonZero(mask);
+    std::vector<double> seen(std::size_t(count), 0);
+    for (int label = 1; label < count; ++label)
+        if (stats.at<int>(label, cv::CC_STAT_AREA) > crumb * all)
+            seen[std::size_t(label)] = cv::mean(chances, labels == label)[0];
+    const double most = *std::ranges::max_element(seen);
+    for (int label = 1; label < count; ++label)
+        if (seen[std::size_t(label)] < hardly * most) mask.setTo(0, labels == label);
+}
+
+// `looks` are what each network sees, `seen` is their mean.
+void leaveTheRest(Candidate& found, const cv::Mat& colors, const cv::Mat& lab, const std::vector<cv::Mat>& looks,
+                  const cv::Mat& seen) {
+    constexpr double just = .73, longGap = .035, hardly = .5, large = .15;
+    const auto surest = [&] {
+        double most = 0;
+        for (const cv::Mat& look : looks)
+            most = std::max(most, agreement(found.mask, look));
+        return most;
+    };
+    const Focus focus(colors);
+    const cv::Mat whole = found.mask;
+    const double before = surest();
+    found.mask = partInFront(focus, lab, whole);
+    leaveWhatIsHardlySeen(found.mask, seen);
+    if (cv::countNonZero(found.mask) < cv::countNonZero(whole)) {
+        const double outline = worthOfOutline(lab, found.mask);
+        found.worth += outline - found.outline;
+        found.outline = outline;
+    }
+    const double surety = std::max(before, surest());
+    found.isTorn =
+        (surety < just && longestGap(focus, found.mask) > longGap) || (surety < hardly && partOf(found.mask) > large);
+}
+
 constexpr double cleanOutline = .5;
 
 // A network that knows some things better than the others.
@@ -192,6 +235,7 @@ bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Ma
 bool isClear(const Candidate& found) {
     constexpr double poor = .3, none = .1;
     if (found.outline > cleanOutline) return true;
+    if (found.isTorn) return false;
     // An animal that fills the picture, half behind leaves; or cups, one beside the other.
     if (found.outline < (found.isDoubtful || fillsTheWidth(found.mask) ? poor : none)) return false;
     if (partOf(found.mask) > .12) return found.worth > 1.1;
@@ -252,10 +296,13 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
             best = found;
     }
     if (best.mask.empty()) return best;
-    cv::Mat seenByAll = together * double(count);
-    for (const Finding& finding : ofExperts)
-        seenByAll += finding.chances;
-    fillHoles(best.mask, reduced(seenByAll / double(count + ofExperts.size()), lab));
+    std::vector<cv::Mat> looks;
+    cv::Mat seenByAll(lab.size(), CV_32F, cv::Scalar(0));
+    for (const auto* some : {&std::as_const(findings), &ofExperts})
+        for (const Finding& finding : *some)
+            seenByAll += looks.emplace_back(reduced(finding.chances, lab));
+    seenByAll /= double(looks.size());
+    fillHoles(best.mask, seenByAll);
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
     if (findings.size() > 1 && pieces(best.mask) > 1) {
         const auto whole = outlined(cv::max(findings[0].chances, findings[1].chances), lab);
@@ -266,6 +313,7 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
     best.isDoubtful = std::ranges::count_if(seenByOthers, [&](const cv::Mat& seen) {
                           return !seen.empty() && overlap(seen, best.mask) > .3;
                       }) < 2;
+    leaveTheRest(best, colors, lab, looks, seenByAll);
     return best;
 }
 

@@ -153,6 +153,21 @@ TEST(SubjectMask, APlantIsCutOutLeafByLeafWithItsPot) {
     EXPECT_GT(overlap(mask, [&](int x, int y) { return drawn.constScanLine(y)[x] > 127; }), .93);
 }
 
+TEST(SubjectMask, WhoStandsBlurredFarBehindSomebodyStaysInThePhoto) {
+    QPainterPath inFront;
+    inFront.addRoundedRect(200, 260, 260, 380, 60, 60);
+    inFront.addEllipse(QPoint(330, 190), 80, 80);
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(200, 150, 60, 20));
+        for (int rim = 20; rim >= -20; --rim)
+            painter.drawRoundedRect(QRect(420, 60, 340, 600).adjusted(-rim, -rim, rim, rim), 150 + rim, 150 + rim);
+        painter.fillPath(inFront.simplified(), QColor(40, 50, 140));
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [&](int x, int y) { return inFront.contains(QPointF(x, y)); }), .93);
+}
+
 TEST(SubjectMask, NothingStandsOutOfAPlainGround) {
     EXPECT_FALSE(subjectMask(make<CGImage>(painted([](QPainter&) {}))));
     EXPECT_FALSE(subjectMask(make<CGImage>(QImage(1, 1, QImage::Format_RGB32))));

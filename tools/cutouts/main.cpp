@@ -64,10 +64,10 @@ struct Kind {
 
 // As good as they were when this was written. In the last nothing is to be cut out. What is aimed at is .9 on average
 // and .75 at least, in each kind; where nothing is cut out, because the brush is better, counts as 0.
-constexpr std::array kinds{Kind{"people", .96, .95},    Kind{"flash", .83, .83}, Kind{"animals", .95, .92},
-                           Kind{"things", .95, .92},    Kind{"plants", .77, 0},  Kind{"vehicles", .84, .6},
-                           Kind{"buildings", .85, .65}, Kind{"kites", .95, .95}, Kind{"thin", .68, 0},
-                           Kind{"unclear", 1, 1}};
+constexpr std::array kinds{Kind{"people", .96, .95},  Kind{"flash", .83, .83},     Kind{"in-front", .97, .97},
+                           Kind{"animals", .95, .92}, Kind{"things", .95, .92},    Kind{"plants", .77, 0},
+                           Kind{"vehicles", .86, .6}, Kind{"buildings", .85, .65}, Kind{"kites", .95, .95},
+                           Kind{"thin", .69, 0},      Kind{"unclear", 1, 1}};
 
 struct Result {
     double overlap = 0;
