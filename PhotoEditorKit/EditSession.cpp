@@ -235,7 +235,7 @@ void EditSession::toggleAuto() {
 }
 
 const EditSession::Values& EditSession::autoPreset() {
-    if (!preset) preset = preview ? autoValues(preview) : Values();
+    if (!preset) preset = shown ? autoValues(shown->image()) : Values();
     return *preset;
 }
 

@@ -75,16 +75,24 @@ Ends endsOf(const Ref<CIImage>& image) {
     return ends;
 }
 
+// Some of its points. A picture that was made smaller has no specks left, which are the first to get lost.
+Ref<CIImage> sampleOf(const Ref<CIImage>& image) {
+    constexpr int longest = 640;
+    const Ref<CGImage> painted = CIContext().createCGImage(image, image->extent());
+    if (!painted || std::max(painted->width(), painted->height()) <= longest) return image;
+    return make<CIImage>(
+        make<CGImage>(painted->pixels().scaled(longest, longest, Qt::KeepAspectRatio, Qt::FastTransformation)));
+}
+
 // A good photo has little to gain and much to lose: as much of the values as costs it next to nothing. What belongs
 // together becomes less together, the gentle ones last.
 Values withoutLosses(const Ref<CIImage>& image, const Values& values) {
-    constexpr double longest = 640, bearableLoss = 0.003;
+    constexpr double bearableLoss = 0.003;
     constexpr int bearableVeil = 2, nearlyBlack = 12, steps = 4;
-    const CGSize size = image->extent().size;
-    const Ref<CIImage> small = ImageProcessor::downscale(image, longest / std::max(size.width, size.height));
-    const Ends before = endsOf(small);
+    const Ref<CIImage> sample = sampleOf(image);
+    const Ends before = endsOf(sample);
     const auto isBearable = [&](const Values& some) {
-        const Ends after = endsOf(ImageProcessor::apply(small, some));
+        const Ends after = endsOf(ImageProcessor::apply(sample, some));
         const bool isVeiled = before.black <= nearlyBlack && after.black > before.black + bearableVeil;
         return after.lost <= before.lost + bearableLoss && !isVeiled;
     };

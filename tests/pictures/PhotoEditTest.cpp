@@ -273,6 +273,23 @@ TEST(PhotoEdits, autoTakesNothingFromAGoodPhoto) {
     EXPECT_LE(farthest, 4) << "black stays black";
 }
 
+// In a smaller picture they would be as dark as the sky.
+TEST(PhotoEdits, autoKeepsTheStarsOfALargePhoto) {
+    QImage night(1920, 1280, QImage::Format_RGB32);
+    for (int y = 0; y < 1280; ++y) {
+        for (int x = 0; x < 1920; ++x)
+            night.setPixelColor(x, y, QColor(10 + x / 32, 12 + x / 32, 20 + y / 16));
+    }
+    for (int star = 0; star < 50000; ++star)
+        night.setPixelColor(star * 7919 % 1920, star * 104729 / 1920 % 1280, QColor(225, 225, 230));
+    const QImage after = painted(ImageProcessor::apply(filterable(night), autoValues(filterable(night))));
+    int lost = 0;
+    for (int y = 0; y < 1280; ++y)
+        for (int x = 0; x < 1920; ++x)
+            lost += after.pixelColor(x, y).blue() == 255;
+    EXPECT_LE(lost, 1920 * 1280 / 200) << "half a percent";
+}
+
 // Every adjustment at both ends.
 TEST(PhotoEdits, sheet) {
     const QImage photo = QImage(inSourceTree(u"resources/images/blendmodeImage.png"_s));
