@@ -7,6 +7,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/CVPixelBuffer.h"
+#include "platform/vision/SubjectMask.h"
 #include "platform/vision/VNGenerateForegroundInstanceMaskRequest.h"
 
 namespace {
@@ -20,6 +21,10 @@ int thingAt(const VNInstanceMaskObservation& things, CGPoint point) {
 }
 
 struct Look {
+    // At what was found there.
+    Look(const Ref<CGImage>& picture, const Ref<CGImage>& mask)
+        : handler(picture)
+        , things(mask ? make<VNInstanceMaskObservation>(mask) : nullptr) {}
     explicit Look(const Ref<CGImage>& picture)
         : handler(picture) {
         const auto request = make<VNGenerateForegroundInstanceMaskRequest>();
@@ -105,6 +110,8 @@ Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const
 Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point, double growth) {
     const Look look(picture);
     Ref<CGImage> thing = look.thingUnder(point);
+    // A passer-by, whom somebody wants to erase.
+    if (!thing) thing = Look(picture, maskBehindSubject(picture)).thingUnder(point);
     if (!thing) thing = thingSeenFromNear(picture, point, look.all());
     if (!thing) return nullptr;
     const Ref<CIImage> mask = filters::maskToAlpha(make<CIImage>(thing));

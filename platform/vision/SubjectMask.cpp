@@ -63,6 +63,8 @@ struct Candidate {
     double outline = 0;
     // What else stands out, apart from it: somebody's dog.
     std::vector<cv::Mat> companions = {};
+    // Who stands blurred far behind it.
+    cv::Mat behind = {};
     // No second network sees the same.
     bool isDoubtful = false;
     // No network sees just this, and its outline goes on where the photo has no edge, or it is large.
@@ -182,11 +184,13 @@ void leaveTheRest(Candidate& found, const cv::Mat& colors, const cv::Mat& lab, c
     const cv::Mat whole = found.mask;
     const double before = surest();
     found.mask = partInFront(focus, lab, whole);
+    found.behind = whole & ~found.mask;
     leaveWhatIsHardlySeen(found.mask, seen);
     if (cv::countNonZero(found.mask) < cv::countNonZero(whole)) {
-        const double outline = worthOfOutline(lab, found.mask);
-        found.worth += outline - found.outline;
-        found.outline = outline;
+        // Whoever was clear with others behind is so without them.
+        const double better = std::max(0., worthOfOutline(lab, found.mask) - found.outline);
+        found.worth += better;
+        found.outline += better;
     }
     const double surety = std::max(before, surest());
     found.isTorn =
@@ -415,6 +419,12 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     outlineSmallThings(colors, found, mask);
     addCompanions(colors, found, mask);
     return make<CGImage>(grayImage(mask));
+}
+
+Ref<CGImage> maskBehindSubject(const Ref<CGImage>& photo) {
+    const cv::Mat colors = opaqueColors(photo->pixels());
+    const Candidate found = subjectOf(colors, everything, allExperts);
+    return cv::countNonZero(found.behind) == 0 ? nullptr : softMask(colors, found.behind);
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {

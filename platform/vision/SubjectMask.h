@@ -8,7 +8,10 @@ class CGImage;
 // nothing stands out. On any thread; takes about a second, on all cores.
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo);
 
-// The same for people only.
+// Who stands blurred far behind that and is no part of it. Nothing when nobody does.
+Ref<CGImage> maskBehindSubject(const Ref<CGImage>& photo);
+
+// What `subjectMask` finds, for people only.
 Ref<CGImage> personMask(const Ref<CGImage>& photo);
 
 // The photo without what the mask hides. Points that are half covered bear the colours of the subject, not those of

@@ -7,6 +7,26 @@
 
 #include <gtest/gtest.h>
 
+namespace {
+
+Ref<UIImage> tapped(const QImage& photo, QPoint point) {
+    return tappedSubject(make<CGImage>(photo), {double(point.x()) / photo.width(), double(point.y()) / photo.height()});
+}
+
+// Of two things, a tap takes the one that it meets.
+void expectEachByItself(const QImage& photo, QPoint one, QPoint other) {
+    for (const auto& [here, there] : {std::pair{one, other}, {other, one}}) {
+        const auto found = tapped(photo, here);
+        ASSERT_TRUE(found) << here.x();
+        const QImage mask = found->cgImage()->pixels();
+        EXPECT_EQ(mask.size(), photo.size());
+        EXPECT_GT(qAlpha(mask.pixel(here)), 200);
+        EXPECT_EQ(qAlpha(mask.pixel(there)), 0);
+    }
+}
+
+} // namespace
+
 TEST(TappedSubject, isAlsoWhatIsOverlookedFromAfar) {
     QImage photo(900, 600, QImage::Format_RGB32);
     photo.fill(QColor(70, 110, 90));
@@ -19,26 +39,31 @@ TEST(TappedSubject, isAlsoWhatIsOverlookedFromAfar) {
         painter.setBrush(QColor(100, 140, 120));
         painter.drawEllipse(QPoint(760, 400), 45, 45);
     }
-    const auto picture = make<CGImage>(photo);
-    const auto tapped = [&](QPoint point) {
-        return tappedSubject(picture, {double(point.x()) / photo.width(), double(point.y()) / photo.height()});
-    };
-    const QPoint large(300, 300), pale(760, 400), ground(600, 40);
-    for (const auto& [here, there] : {std::pair{large, pale}, {pale, large}}) {
-        const auto found = tapped(here);
-        ASSERT_TRUE(found) << here.x();
-        const QImage mask = found->cgImage()->pixels();
-        EXPECT_EQ(mask.size(), photo.size());
-        EXPECT_GT(qAlpha(mask.pixel(here)), 200);
-        EXPECT_EQ(qAlpha(mask.pixel(there)), 0);
-    }
-    EXPECT_FALSE(tapped(ground));
+    expectEachByItself(photo, {300, 300}, {760, 400});
+    EXPECT_FALSE(tapped(photo, {600, 40}));
 
     // What is adjusted ends at its rim, or the ground there would change, too.
     const QPoint beside(473, 300);
     const auto alphaBeside = [&](double growth) {
-        return qAlpha(tappedSubject(picture, {1 / 3., 0.5}, growth)->cgImage()->pixels().pixel(beside));
+        return qAlpha(tappedSubject(make<CGImage>(photo), {1 / 3., 0.5}, growth)->cgImage()->pixels().pixel(beside));
     };
     EXPECT_LT(alphaBeside(0), 40);
     EXPECT_GT(alphaBeside(0.005), 215);
+}
+
+TEST(TappedSubject, isSomebodyInFrontOrWhoStandsBlurredBehindHim) {
+    QImage photo(900, 600, QImage::Format_RGB32);
+    photo.fill(QColor(70, 110, 90));
+    {
+        QPainter painter(&photo);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(200, 150, 60, 20));
+        for (int rim = 20; rim >= -20; --rim)
+            painter.drawRoundedRect(QRect(420, 60, 340, 600).adjusted(-rim, -rim, rim, rim), 150 + rim, 150 + rim);
+        painter.setBrush(QColor(40, 50, 140));
+        painter.drawRoundedRect(200, 260, 260, 380, 60, 60);
+        painter.drawEllipse(QPoint(330, 190), 80, 80);
+    }
+    expectEachByItself(photo, {330, 400}, {600, 300});
 }
