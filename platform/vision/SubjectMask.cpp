@@ -67,8 +67,10 @@ struct Candidate {
     cv::Mat behind = {};
     // No second network sees the same.
     bool isDoubtful = false;
-    // No network sees just this, and its outline goes on where the photo has no edge, or it is large.
-    bool isTorn = false;
+    // How surely a network sees just this.
+    double surety = 1;
+    // The longest part of its outline where the photo has no edge.
+    double gap = 0;
 };
 
 cv::Mat reduced(const cv::Mat& chances, const cv::Mat& lab) {
@@ -173,7 +175,6 @@ void leaveWhatIsHardlySeen(cv::Mat& mask, const cv::Mat& chances) {
 // `looks` are what each network sees, `seen` is their mean.
 void leaveTheRest(Candidate& found, const cv::Mat& colors, const cv::Mat& lab, const std::vector<cv::Mat>& looks,
                   const cv::Mat& seen) {
-    constexpr double just = .73, longGap = .035, hardly = .5, large = .15;
     const auto surest = [&] {
         double most = 0;
         for (const cv::Mat& look : looks)
@@ -192,9 +193,8 @@ void leaveTheRest(Candidate& found, const cv::Mat& colors, const cv::Mat& lab, c
         found.worth += better;
         found.outline += better;
     }
-    const double surety = std::max(before, surest());
-    found.isTorn =
-        (surety < just && longestGap(focus, found.mask) > longGap) || (surety < hardly && partOf(found.mask) > large);
+    found.surety = std::max(before, surest());
+    found.gap = longestGap(focus, found.mask);
 }
 
 constexpr double cleanOutline = .5;
@@ -238,8 +238,11 @@ bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Ma
 // its plant, a piece of a cloud.
 bool isClear(const Candidate& found) {
     constexpr double poor = .3, none = .1;
+    // A shore or a hill goes on beyond the picture.
+    if (found.surety < .62 && isCutOff(found.mask)) return false;
     if (found.outline > cleanOutline) return true;
-    if (found.isTorn) return false;
+    // Half a chair with half of its table, or a piece of a room.
+    if ((found.surety < .73 && found.gap > .035) || (found.surety < .5 && partOf(found.mask) > .15)) return false;
     // An animal that fills the picture, half behind leaves; or cups, one beside the other.
     if (found.outline < (found.isDoubtful || fillsTheWidth(found.mask) ? poor : none)) return false;
     if (partOf(found.mask) > .12) return found.worth > 1.1;
