@@ -9,6 +9,16 @@
 
 namespace {
 
+QImage painted(const std::function<void(QPainter&)>& paint) {
+    QImage photo(900, 600, QImage::Format_RGB32);
+    photo.fill(QColor(70, 110, 90));
+    QPainter painter(&photo);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    paint(painter);
+    return photo;
+}
+
 Ref<UIImage> tapped(const QImage& photo, QPoint point) {
     return tappedSubject(make<CGImage>(photo), {double(point.x()) / photo.width(), double(point.y()) / photo.height()});
 }
@@ -28,17 +38,12 @@ void expectEachByItself(const QImage& photo, QPoint one, QPoint other) {
 } // namespace
 
 TEST(TappedSubject, isAlsoWhatIsOverlookedFromAfar) {
-    QImage photo(900, 600, QImage::Format_RGB32);
-    photo.fill(QColor(70, 110, 90));
-    {
-        QPainter painter(&photo);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.setPen(Qt::NoPen);
+    const QImage photo = painted([](QPainter& painter) {
         painter.setBrush(QColor(200, 40, 30));
         painter.drawEllipse(QPoint(300, 300), 170, 170);
         painter.setBrush(QColor(100, 140, 120));
         painter.drawEllipse(QPoint(760, 400), 45, 45);
-    }
+    });
     expectEachByItself(photo, {300, 300}, {760, 400});
     EXPECT_FALSE(tapped(photo, {600, 40}));
 
@@ -52,18 +57,13 @@ TEST(TappedSubject, isAlsoWhatIsOverlookedFromAfar) {
 }
 
 TEST(TappedSubject, isSomebodyInFrontOrWhoStandsBlurredBehindHim) {
-    QImage photo(900, 600, QImage::Format_RGB32);
-    photo.fill(QColor(70, 110, 90));
-    {
-        QPainter painter(&photo);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.setPen(Qt::NoPen);
+    const QImage photo = painted([](QPainter& painter) {
         painter.setBrush(QColor(200, 150, 60, 20));
         for (int rim = 20; rim >= -20; --rim)
             painter.drawRoundedRect(QRect(420, 60, 340, 600).adjusted(-rim, -rim, rim, rim), 150 + rim, 150 + rim);
         painter.setBrush(QColor(40, 50, 140));
         painter.drawRoundedRect(200, 260, 260, 380, 60, 60);
         painter.drawEllipse(QPoint(330, 190), 80, 80);
-    }
+    });
     expectEachByItself(photo, {330, 400}, {600, 300});
 }
