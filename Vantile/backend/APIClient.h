@@ -14,7 +14,7 @@ class URLSession;
 
 // Talks to the content backend. A plain value: copies are free to make, and any number of calls may be under way.
 //
-//     const auto [tags, meta] = co_await client.post<std::vector<V2Tag>>("tags/search", request);
+//     const auto [tags, meta, leftOut] = co_await client.post<std::vector<V2Tag>>("tags/search", request);
 //
 // Dates travel as ISO 8601 texts. What goes wrong is a TemplatesAPIError. The request is put together at once, so its
 // parts need not outlive the call.
@@ -83,7 +83,8 @@ private:
     }
     // One record of a list that cannot be read hides only itself, as long as there are others.
     template <class Record>
-        requires requires(Record& record, Coder& c) { record.fields(c); }
+        requires requires(Record& record, Coder& c) { record.fields(c); } ||
+                 requires(Record& record, Coder& c) { fields(c, record); }
     static bool readWithoutBadRecords(const JSONValue& reply, ApiResponse<std::vector<Record>>& response) {
         const auto raw = Coder::read<ApiResponse<std::vector<JSONValue>>>(reply, Coder::Dates::iso8601);
         std::vector<Record> records;
@@ -96,6 +97,7 @@ private:
         }
         if (records.empty()) return false;
         static_cast<ApiEnvelope&>(response) = raw;
+        response.leftOut = raw.data->size() - records.size();
         response.data = std::move(records);
         return true;
     }
@@ -115,7 +117,7 @@ private:
         ApiResponse<Data> response;
         co_await client.exchange(request, read<Data>, response);
         if (!response.data) throwMissingData();
-        co_return DataAndMeta<Data>{*std::move(response.data), std::move(response.meta)};
+        co_return DataAndMeta<Data>{*std::move(response.data), std::move(response.meta), response.leftOut};
     }
 
     Task<> exchange(const Outgoing& request, Read read, ApiEnvelope& response) const;

@@ -42,6 +42,8 @@ struct ApiEnvelope {
     bool success = false;
     std::optional<ApiErrorPayload> error;
     std::optional<ApiMeta> meta;
+    // Records of a list that cannot be read. Further pages begin behind them, too.
+    std::size_t leftOut = 0;
 };
 
 template <class Data>
@@ -61,6 +63,7 @@ template <class Data>
 struct DataAndMeta {
     Data data;
     std::optional<ApiMeta> meta;
+    std::size_t leftOut = 0;
 };
 
 // What a refusal says when it is no envelope; none for an empty body and for bytes that are no text.

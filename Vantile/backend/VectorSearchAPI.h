@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/backend/ProjectsAPI.h"
+#include "platform/foundation/TolerantList.h"
 
 // Finds projects that are close to a text, to another project or to a person's taste.
 struct VectorSearchAPI {
@@ -49,7 +50,7 @@ struct VectorSearchAPI {
         bool operator==(const ProjectWithScore&) const = default;
     };
     struct SemanticResponse {
-        std::vector<ProjectWithScore> items;
+        TolerantList<ProjectWithScore> items;
         qint64 total = 0;
         bool hasMore = false;
         std::optional<double> threshold;

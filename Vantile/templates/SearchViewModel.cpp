@@ -112,7 +112,7 @@ Task<> SearchViewModel::searchTag(qint64 tagIdentifier) {
 Task<> SearchViewModel::searchSource(std::optional<QString> galleryId, std::optional<qint64> tagIdentifier) {
     clear();
     co_await load([=, manager = networkManager](qint64 offset) {
-        return fullPage(manager->fetchProjects(galleryId, tagIdentifier, offset, limit), limit);
+        return manager->fetchProjects(galleryId, tagIdentifier, offset, limit);
     });
 }
 
@@ -121,7 +121,7 @@ Task<> SearchViewModel::searchFormats(std::vector<int> ids) {
     const auto ratio = aspectRatioOptions(ids);
     if (!ratio) co_return;
     co_await load([ratio, manager = networkManager](qint64 offset) {
-        return fullPage(manager->searchProjects(formatSearchModel(ratio, offset, limit)), limit);
+        return manager->searchProjects(formatSearchModel(ratio, offset, limit));
     });
 }
 

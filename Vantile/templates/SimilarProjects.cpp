@@ -22,10 +22,13 @@ Task<TemplatesNetworkManager::Page> SimilarProjects::page(qint64 offset) {
             .published = true,
             .projectType = networkManager->configStore->currentProjectType,
         });
-        page.projects = makeTemplateProjects(found.data.items);
+        const auto& items = found.data.items;
+        const std::size_t count = items.entries.size() + items.unreadable.size();
+        page.projects = makeTemplateProjects(items.entries);
         // Without progress the backend would be asked the same for ever.
-        page.hasMore = found.data.hasMore && !page.projects.empty();
-        next += qint64(page.projects.size());
+        page.hasMore = found.data.hasMore && count > 0;
+        page.count += qint64(count);
+        next += qint64(count);
         std::erase_if(page.projects, [&](const auto& each) { return !seen.insert(each.id).second; });
     } while (page.projects.empty() && page.hasMore);
     seenProjectIDs = std::move(seen);

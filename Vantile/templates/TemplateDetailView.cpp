@@ -139,7 +139,7 @@ struct DetailState : ObservableObject {
                 .published = true,
                 .projectType = manager->configStore->currentProjectType,
             });
-            relatedProjects = makeTemplateProjects(found.data.items);
+            relatedProjects = makeTemplateProjects(found.data.items.entries);
         } catch (const Error&) {
             // The template stands alone.
         }

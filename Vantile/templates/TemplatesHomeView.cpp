@@ -33,8 +33,8 @@ struct ResultsByFiltersView {
         Task<> begin(std::vector<int> formats) {
             if (!pages->projects->empty()) co_return;
             co_await pages->load([ratio = aspectRatioOptions(formats)](qint64 offset) {
-                const auto model = formatSearchModel(ratio, offset, resultsLimit);
-                return fullPage(TemplatesNetworkManager::shared()->searchProjects(model), resultsLimit);
+                return TemplatesNetworkManager::shared()->searchProjects(
+                    formatSearchModel(ratio, offset, resultsLimit));
             });
         }
         const Ref<TemplatePages> pages = make<TemplatePages>();

@@ -74,17 +74,11 @@ Task<> TemplatePages::fetch() {
 }
 
 void TemplatePages::take(Page page, bool isFirst) {
-    offset = (isFirst ? 0 : offset) + qint64(page.projects.size());
+    offset = (isFirst ? 0 : offset) + page.count;
     hasMore = page.hasMore;
     projects.modify([&](std::vector<TemplateProject>& all) {
         if (isFirst) all.clear();
         std::ranges::move(page.projects, std::back_inserter(all));
     });
     foundNothing = projects->empty();
-}
-
-Task<TemplatePages::Page> fullPage(Task<std::vector<TemplateProject>> projects, qint64 limit) {
-    std::vector<TemplateProject> page = co_await std::move(projects);
-    const bool isFull = std::cmp_greater_equal(page.size(), limit);
-    co_return TemplatePages::Page{std::move(page), isFull};
 }

@@ -42,6 +42,3 @@ private:
     bool hasMore = false;
     int question = 0; // the number of the last one
 };
-
-// A source without a word about what follows: a full page promises another one.
-Task<TemplatePages::Page> fullPage(Task<std::vector<TemplateProject>> projects, qint64 limit);

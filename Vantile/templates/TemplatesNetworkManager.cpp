@@ -26,6 +26,15 @@ bool hasMore(const std::optional<ApiMeta>& meta) {
     return meta && meta->hasMore.value_or(false);
 }
 
+TemplatesNetworkManager::Page pageOf(const DataAndMeta<ProjectsAPI::Projects>& found, bool hasMore) {
+    return {makeTemplateProjects(found.data), hasMore, qint64(found.data.size() + found.leftOut)};
+}
+
+// Of a source without a word about what follows.
+TemplatesNetworkManager::Page fullPageOf(const DataAndMeta<ProjectsAPI::Projects>& found, qint64 limit) {
+    return pageOf(found, std::cmp_greater_equal(found.data.size() + found.leftOut, limit));
+}
+
 std::optional<ProjectsAPI::AspectRatioFilter> aspectRatio(const std::optional<FilterOptions>& options) {
     if (!options || !options->aspectRatio) return std::nullopt;
     const AspectRatioFilterOptions& ratio = *options->aspectRatio;
@@ -48,7 +57,7 @@ TemplatesNetworkManager::TemplatesNetworkManager(Ref<URLSession> session, Ref<Te
 
 Task<std::vector<TemplateSection>> TemplatesNetworkManager::fetchFeed() {
     const Audience audience = this->audience();
-    const auto [items, meta] = co_await FeedAPI{currentClient()}.get({
+    const auto [items, meta, leftOut] = co_await FeedAPI{currentClient()}.get({
         .limit = 20,
         .offset = 0,
         .lang = audience.lang,
@@ -69,10 +78,10 @@ Task<std::vector<TemplateSection>> TemplatesNetworkManager::fetchFeed() {
     co_return sections;
 }
 
-auto TemplatesNetworkManager::searchProjects(SearchModel model) -> Task<Projects> {
+auto TemplatesNetworkManager::searchProjects(SearchModel model) -> Task<Page> {
     const auto ratio = aspectRatio(model.filterOptions);
     if (model.query && !model.query->trimmed().isEmpty())
-        co_return (co_await semanticSearch(*model.query, model.limit, model.offset, ratio)).projects;
+        co_return co_await semanticSearch(*model.query, model.limit, model.offset, ratio);
 
     const FilterOptions options = model.filterOptions.value_or(FilterOptions());
     const auto found = co_await ProjectsAPI{currentClient()}.search({
@@ -86,7 +95,7 @@ auto TemplatesNetworkManager::searchProjects(SearchModel model) -> Task<Projects
         .offset = model.offset,
         .lang = model.lang,
     });
-    co_return makeTemplateProjects(found.data);
+    co_return fullPageOf(found, model.limit);
 }
 
 auto TemplatesNetworkManager::semanticSearch(QString query, qint64 limit, qint64 offset,
@@ -98,7 +107,9 @@ auto TemplatesNetworkManager::semanticSearch(QString query, qint64 limit, qint64
         .limit = limit,
         .offset = offset,
     });
-    co_return Page{makeTemplateProjects(found.data.items), found.data.hasMore};
+    const auto& items = found.data.items;
+    co_return Page{makeTemplateProjects(items.entries), found.data.hasMore,
+                   qint64(items.entries.size() + items.unreadable.size())};
 }
 
 auto TemplatesNetworkManager::searchByColor(ColorHSV color, qint64 limit, qint64 offset) -> Task<Page> {
@@ -113,11 +124,11 @@ auto TemplatesNetworkManager::searchByColor(ColorHSV color, qint64 limit, qint64
         .limit = limit,
         .offset = offset,
     });
-    co_return Page{makeTemplateProjects(found.data), hasMore(found.meta)};
+    co_return pageOf(found, hasMore(found.meta));
 }
 
 auto TemplatesNetworkManager::fetchProjects(std::optional<QString> galleryId, std::optional<qint64> tagIdentifier,
-                                            qint64 offset, qint64 limit) -> Task<Projects> {
+                                            qint64 offset, qint64 limit) -> Task<Page> {
     const auto found = co_await ProjectsAPI{currentClient()}.searchBySource({
         .galleryId = galleryId,
         .tagIdentifier = tagIdentifier,
@@ -125,7 +136,7 @@ auto TemplatesNetworkManager::fetchProjects(std::optional<QString> galleryId, st
         .limit = limit,
         .offset = offset,
     });
-    co_return makeTemplateProjects(found.data);
+    co_return fullPageOf(found, limit);
 }
 
 Task<std::vector<TagModel>> TemplatesNetworkManager::fetchTags(qint64 limit, QString lang) {
@@ -169,7 +180,7 @@ auto TemplatesNetworkManager::fetchRecommendations(qint64 limit, qint64 offset, 
         .limit = limit,
         .offset = offset,
     });
-    co_return Page{makeTemplateProjects(found.data), hasMore(found.meta)};
+    co_return pageOf(found, hasMore(found.meta));
 }
 
 Task<QUrl> TemplatesNetworkManager::downloadProject(std::vector<QUrl> addresses, std::function<void(double)> progress) {

@@ -15,6 +15,8 @@ public:
     struct Page {
         Projects projects;
         bool hasMore;
+        // With those that cannot be shown: the next page begins behind them.
+        qint64 count = qint64(projects.size());
     };
 
     static const Ref<TemplatesNetworkManager>& shared();
@@ -23,15 +25,16 @@ public:
 
     Task<std::vector<TemplateSection>> fetchFeed();
 
-    // By meaning when the model has a query, else by its filters.
-    Task<Projects> searchProjects(SearchModel model);
+    // By meaning when the model has a query, else by its filters. Then a full page promises another one.
+    Task<Page> searchProjects(SearchModel model);
     Task<Page> semanticSearch(QString query, qint64 limit, qint64 offset,
                               std::optional<ProjectsAPI::AspectRatioFilter> aspectRatio = {});
     // The hue is in degrees, the others are in percent.
     Task<Page> searchByColor(ColorHSV color, qint64 limit, qint64 offset);
 
-    Task<Projects> fetchProjects(std::optional<QString> galleryId, std::optional<qint64> tagIdentifier, qint64 offset,
-                                 qint64 limit);
+    // A full page promises another one.
+    Task<Page> fetchProjects(std::optional<QString> galleryId, std::optional<qint64> tagIdentifier, qint64 offset,
+                             qint64 limit);
     Task<std::vector<TagModel>> fetchTags(qint64 limit, QString lang);
     Task<std::vector<GalleryModel>> fetchGalleries(qint64 limit, QString lang);
     Task<Projects> fetchRandomProjects(qint64 limit, std::optional<bool> published);

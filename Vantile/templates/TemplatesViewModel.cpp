@@ -43,7 +43,8 @@ Task<> TemplatesViewModel::loadMore(QString id, std::optional<QString> galleryId
                                     std::size_t offset) {
     std::vector<TemplateProject> projects;
     try {
-        projects = co_await networkManager->fetchProjects(galleryId, tagIdentifier, qint64(offset), pageSize);
+        projects =
+            (co_await networkManager->fetchProjects(galleryId, tagIdentifier, qint64(offset), pageSize)).projects;
     } catch (const Error&) {
         co_return;
     }

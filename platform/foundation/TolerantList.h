@@ -10,6 +10,8 @@ template <class T>
 struct TolerantList {
     std::vector<T> entries;
     std::map<std::size_t, Value> unreadable; // by place in the whole list
+
+    bool operator==(const TolerantList&) const = default;
 };
 
 template <class T>

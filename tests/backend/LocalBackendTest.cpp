@@ -113,15 +113,15 @@ TEST_F(LocalBackend, FindsTemplates) {
     EXPECT_TRUE(waitFor(manager->semanticSearch(u"zzz"_s, 9, 0)).projects.empty());
     EXPECT_TRUE(ids(waitFor(manager->searchByColor({350, 30, 95, {}}, 9, 0)).projects).contains(u"happy-birthday"_s));
 
-    const auto first = waitFor(manager->fetchProjects({}, 1, 0, 2));
-    const auto second = waitFor(manager->fetchProjects({}, 1, 2, 2));
+    const auto first = waitFor(manager->fetchProjects({}, 1, 0, 2)).projects;
+    const auto second = waitFor(manager->fetchProjects({}, 1, 2, 2)).projects;
     EXPECT_EQ(first.size(), 2u);
     EXPECT_FALSE(ids(first).contains(second.at(0).id));
 
     const auto similar = waitFor(VectorSearchAPI{manager->currentClient()}.similar(
         {.projectId = u"slow-sunday"_s, .limit = 5, .offset = 0, .published = true}));
-    EXPECT_EQ(similar.data.items.size(), 5u);
-    EXPECT_FALSE(ids(similar.data.items).contains(u"slow-sunday"_s));
+    EXPECT_EQ(similar.data.items.entries.size(), 5u);
+    EXPECT_FALSE(ids(similar.data.items.entries).contains(u"slow-sunday"_s));
 }
 
 TEST_F(LocalBackend, SpeaksTheOlderCallsToo) {

@@ -64,6 +64,13 @@ TEST_F(Templates, ShowsOnlyProjectsThatCanBeSeenAndUsed) {
     EXPECT_EQ(lastBody(), readJSON(R"({"limit": 5, "filter": {"published": true}, "projectType": "template"})"));
 }
 
+TEST_F(Templates, ShowsTheHomeWithoutASectionThatCannotBeRead) {
+    answer("feed/get", QByteArray(feed).replace(R"("type": "tag")", R"("type": "newer")"));
+    const auto sections = waitFor(manager->fetchFeed());
+    ASSERT_EQ(sections.size(), 1u);
+    EXPECT_EQ(sections[0].id(), u"g"_s);
+}
+
 TEST_F(Templates, SearchesByMeaningWhenThereAreWords) {
     const QByteArray found =
         R"({"items": [{"_id": "a", "score": 1, "imageUrl": "i", "previewUrl": "v", "projectUrl": "u"}],
@@ -72,7 +79,7 @@ TEST_F(Templates, SearchesByMeaningWhenThereAreWords) {
     answer("projects/search", oneProject);
     SearchModel model{.offset = 4, .limit = 2, .query = u" tea "_s, .lang = u"en"_s};
     model.filterOptions = FilterOptions{.combineTags = {{2}}, .filterTags = {{1}}, .aspectRatio = {{.min = 0.5}}};
-    EXPECT_EQ(idsOf(waitFor(manager->searchProjects(model))), QStringList(u"a u"_s));
+    EXPECT_EQ(idsOf(waitFor(manager->searchProjects(model)).projects), QStringList(u"a u"_s));
     EXPECT_EQ(lastBody(),
               readJSON(R"({"query": " tea ", "projectType": "template", "aspectRatio": {"min": 0.5}, "limit": 2,
                                        "offset": 4})"));
@@ -82,7 +89,7 @@ TEST_F(Templates, SearchesByMeaningWhenThereAreWords) {
     model.sort = u"newest"_s;
     model.published = true;
     store->currentProjectType = V2ProjectType::component;
-    EXPECT_EQ(idsOf(waitFor(manager->searchProjects(model))), QStringList(u"q u"_s));
+    EXPECT_EQ(idsOf(waitFor(manager->searchProjects(model)).projects), QStringList(u"q u"_s));
     EXPECT_EQ(lastBody(),
               readJSON(R"({"filter": {"tags": [1], "combineTags": [2], "aspectRatio": {"min": 0.5}, "published": true},
                                        "sort": "newest", "projectType": "component", "limit": 2, "offset": 4, "lang": "en"})"));

@@ -247,6 +247,24 @@ TEST(Formats, AreKnownHoweverTheyAreWritten) {
     EXPECT_EQ(formatLabels({304, 916, 5}), u"9:16 3:4"_s);
 }
 
+TEST_F(TemplatesLists, GoOnBehindARecordThatCannotBeRead) {
+    const auto damaged = [](QByteArray reply) { return reply.replace(R"("_id": "c")", R"("_id": 3)"); };
+    const auto model = make<SearchViewModel>(manager);
+    start(model, &SearchViewModel::searchTag, 7);
+    answer(0, damaged(projects(twenty)));
+    EXPECT_EQ(names(*model), QByteArray(twenty).replace("c", ""));
+    start(model, &SearchViewModel::loadMore);
+    ASSERT_EQ(requests(), 2u) << "the page was full";
+    EXPECT_EQ(lastBody()["offset"], Value(20));
+
+    start(model, &SearchViewModel::search, u"tea"_s);
+    clock.advance(0.5);
+    answer(2, damaged(found("abcd", true)));
+    EXPECT_EQ(names(*model), "abd");
+    start(model, &SearchViewModel::loadMore);
+    EXPECT_EQ(lastBody()["offset"], Value(4));
+}
+
 TEST_F(TemplatesLists, ShowWhatIsSimilarOnce) {
     const auto similar = make<SimilarProjects>(u"s"_s, manager);
     const auto pages = make<TemplatePages>();
