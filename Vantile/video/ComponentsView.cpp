@@ -75,7 +75,7 @@ ComponentsView::ComponentsView(const CGRect& frame)
     barDrag->delegate = this;
     addGestureRecognizer(barDrag);
     panGestureRecognizer()->requireToFail(barDrag);
-    const auto doubleTap = make<UITapGestureRecognizer>(this, &ComponentsView::doubleTapped);
+    doubleTap = make<UITapGestureRecognizer>(this, &ComponentsView::doubleTapped);
     doubleTap->numberOfTapsRequired = 2;
     addGestureRecognizer(doubleTap);
     addGestureRecognizer(make<UITapGestureRecognizer>(this, &ComponentsView::tapped));

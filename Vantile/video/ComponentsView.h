@@ -123,6 +123,9 @@ private:
     Ref<CAGradientLayer> fade;
 
     Ref<UIPanGestureRecognizer> barDrag;
+    Ref<UITapGestureRecognizer> doubleTap;
+    // By the last tap.
+    bool isJustSelected = false;
     const Ref<KeyStop<UIImageView>> leftPullView, rightPullView;
     const Ref<DottedView> xMagnetView;
     PullViewPosition pullPosition = PullViewPosition::none;

@@ -72,9 +72,12 @@ Ref<ComponentView> ComponentsView::clickedAt(CGPoint point) const {
 }
 
 void ComponentsView::tapped(UITapGestureRecognizer& tap) {
+    // The first tap may have set the timeline in motion: by now something else lies there.
+    if (doubleTap->state() == UIGestureRecognizer::State::ended) return;
     const CGPoint place = tap.locationIn(this);
     const auto source = dataSource.lock();
     const auto bar = clickedAt(place);
+    isJustSelected = bar && bar != selectedComponent;
     if (!source || (!bar && pullAt(place) != PullViewPosition::none)) return;
     source->selectComponent(bar ? bar->model.lock() : nullptr);
 }
@@ -83,8 +86,8 @@ void ComponentsView::tapped(UITapGestureRecognizer& tap) {
 void ComponentsView::doubleTapped(UITapGestureRecognizer& tap) {
     if (!selectedComponent) return;
     const CGPoint place = tap.locationIn(this);
-    // The ends of a short word reach over all of it, but a mouse means what it points at.
-    const bool isOnBar = UIScreen::main().isWide() && selectedComponent->frame().contains(place);
+    // The ends of a short word reach over all of it, and come under the second tap as the timeline moves.
+    const bool isOnBar = isJustSelected || selectedComponent->frame().contains(place);
     const PullViewPosition end = isOnBar ? PullViewPosition::none : pullAt(place);
     if (end != PullViewPosition::none) {
         beginPulling(end);
@@ -92,7 +95,6 @@ void ComponentsView::doubleTapped(UITapGestureRecognizer& tap) {
         pullTo(end == PullViewPosition::left ? first : last);
         endPulling();
     } else if (const auto source = dataSource.lock()) {
-        // The timeline may have moved since the first tap, which has selected the bar.
         source->editComponent(selectedComponent->model.lock());
     }
 }

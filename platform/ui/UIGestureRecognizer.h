@@ -78,6 +78,8 @@ public:
     virtual CGPoint locationIn(const UIView* view) const;
     int numberOfTouches() const { return int(touches().size()); }
     CGPoint locationOfTouch(int index, const UIView* view) const;
+    // True between the taps of a double tap.
+    virtual bool isWaitingForTouches() const { return false; }
 
 protected:
     // Subclasses watch the touches and set the state. Touches are those of this recogniser that have changed.
@@ -91,8 +93,6 @@ protected:
 
     // The fingers that are down.
     const UITouches& touches() const { return tracked; }
-    // True between the taps of a double tap.
-    virtual bool isWaitingForTouches() const { return false; }
     // Whether success of this one ends the attempts of the other.
     virtual bool canPrevent(const UIGestureRecognizer&) const { return true; }
 

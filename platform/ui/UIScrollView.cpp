@@ -30,6 +30,15 @@ double resistedBeyond(double value, double low, double high, double size) {
     return value;
 }
 
+// The first of two taps may have set the contents in motion, and the second is for whoever got the first.
+bool awaitsTap(const UIView& hit, const UIView& scrollView) {
+    const auto isWaiting = [](const Ref<UIGestureRecognizer>& each) { return each->isWaitingForTouches(); };
+    for (const UIView* view = &hit; view && view != &scrollView; view = view->superview()) {
+        if (std::ranges::any_of(view->gestureRecognizers(), isWaiting)) return true;
+    }
+    return false;
+}
+
 } // namespace
 
 class UIScrollView::Pan final : public UIPanGestureRecognizer {
@@ -52,7 +61,7 @@ public:
 protected:
     void touchesBegan(const UITouches& touches, const UIEvent& event) override {
         const auto living = scrollView.lock();
-        const bool isCatching = living && living->fingerCameDown();
+        const bool isCatching = living && living->fingerCameDown(*this->touches().back()->view());
         UIPanGestureRecognizer::touchesBegan(touches, event);
         // Contents that were caught are in the hand at once, so that they come to a proper rest when it opens.
         if (isCatching && state() == State::possible) setState(State::began);
@@ -244,11 +253,12 @@ bool UIScrollView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recog
 
 Ref<UIView> UIScrollView::hitTest(CGPoint point) {
     const Ref<UIView> hit = UIView::hitTest(point);
-    return hit && activity != Activity::none && pan->isEnabled() ? this : hit;
+    return hit && activity != Activity::none && pan->isEnabled() && !awaitsTap(*hit, *this) ? this : hit;
 }
 
-bool UIScrollView::fingerCameDown() {
+bool UIScrollView::fingerCameDown(const UIView& hit) {
     if (isWheeling) endWheel();
+    if (awaitsTap(hit, *this)) return false;
     const bool wasMoving = activity != Activity::none;
     stop();
     return wasMoving;

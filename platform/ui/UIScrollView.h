@@ -121,7 +121,7 @@ private:
     void roomMayHaveChanged();
 
     // Says whether it has caught moving contents.
-    bool fingerCameDown();
+    bool fingerCameDown(const UIView& hit);
     void panned(UIPanGestureRecognizer& recognizer);
     void beginDragging();
     void endDragging(CGPoint velocity);

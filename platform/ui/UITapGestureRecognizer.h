@@ -11,13 +11,13 @@ public:
     int numberOfTouchesRequired = 1;
 
     CGPoint locationIn(const UIView* view) const override;
+    bool isWaitingForTouches() const override { return taps > 0 && taps < numberOfTapsRequired; }
 
 protected:
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     void touchesMoved(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
     void reset() override;
-    bool isWaitingForTouches() const override { return taps > 0 && taps < numberOfTapsRequired; }
     // A single tap does not end the wait for a double one.
     bool canPrevent(const UIGestureRecognizer& other) const override;
 

@@ -253,3 +253,30 @@ TEST_F(SubtitlesTest, aStyleIsGivenKeptAndTakenBack) {
     EXPECT_FALSE(screen.shows("Own style"));
     screen.save("subtitles-styles-after");
 }
+
+// The timeline moves after the first click, and the ends of short words are wider than these.
+TEST_F(SubtitlesTest, aDoubleClickOpensAShortWord) {
+    chooseFilm();
+    const auto word = [](const char* text, double start, double length) {
+        return make<SubtitleSegment>(QString::fromLatin1(text), start, length, SubtitleSegmentBreakMode::noBreak);
+    };
+    page().setSubtitles(make<Subtitles>(std::vector{word("we", 1, 0.4), word("hm", 1.4, 0.1), word("see", 1.5, 0.4)},
+                                        page().pageDuration().seconds()));
+    page().currentTime = CMTime(9, 8);
+    screen.wait(0.5);
+    const auto before = times();
+    for (const char* each : {"hm", "see", "hm"}) {
+        const Ref<UIView> block = screen.find(QString::fromLatin1(each));
+        screen.doubleTap(block->convertTo(nullptr, CGPoint{block->bounds().midX(), block->bounds().midY()}));
+        screen.wait(0.5);
+        screen.save("subtitles-opened");
+        EXPECT_TRUE(screen.shows("Done")) << each;
+        screen.type(u"!"_s);
+        screen.press(UIKey::Code::enter);
+        screen.wait(0.3);
+        EXPECT_EQ(words().join(u' ').count(QString::fromLatin1(each) + u'!'), 1) << each;
+        screen.shortcut('z');
+        screen.wait(0.3);
+    }
+    EXPECT_EQ(times(), before);
+}

@@ -1,5 +1,6 @@
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIScrollView.h"
+#include "platform/ui/UITapGestureRecognizer.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
@@ -113,6 +114,32 @@ TEST(ScrollTest, contentsThatAreCaughtStillComeToAProperRest) {
     screen.tap({200, 500});
     screen.wait(2);
     EXPECT_EQ(list->contentOffset().y, 0);
+}
+
+TEST(ScrollTest, aDoubleClickReachesWhatItsFirstClickHasSetInMotion) {
+    StripScreen screen;
+    const auto item = make<UIView>(CGRect(0, 0, 2000, 120));
+    screen.strip->scrollView->addSubview(item);
+    const auto once = make<UITapGestureRecognizer>(), twice = make<UITapGestureRecognizer>();
+    int clicks = 0, doubleClicks = 0;
+    once->addAction([&](UIGestureRecognizer&) {
+        ++clicks;
+        screen.strip->select(3);
+    });
+    twice->numberOfTapsRequired = 2;
+    twice->addAction([&](UIGestureRecognizer&) { ++doubleClicks; });
+    item->addGestureRecognizer(once);
+    item->addGestureRecognizer(twice);
+    screen.doubleTap({200, 150});
+    EXPECT_EQ(doubleClicks, 1);
+    screen.wait(1);
+    EXPECT_EQ(screen.strip->item(), 3) << "the way was not cut short";
+
+    screen.fling({300, 150}, {-200, 0});
+    screen.wait(0.1);
+    clicks = 0;
+    screen.tap({200, 150});
+    EXPECT_EQ(clicks, 0) << "a click only stops what flies";
 }
 
 TEST(ScrollTest, theWheelDragsAStripAndLetsGoAfterAPause) {
