@@ -189,8 +189,7 @@ void BigSlider::touched(UIGestureRecognizer& gesture) {
     using State = UIGestureRecognizer::State;
     const State state = gesture.state();
     const double before = value;
-    if (bounds().width() > thumbWidth()) value = valueAt(gesture.locationIn(this).x);
-    sendActions(UIControlEvents::valueChanged);
+    follow(gesture, bounds().width() > thumbWidth() ? valueAt(gesture.locationIn(this).x) : before);
     if (state == State::began) return setDragged(true);
     if (state == State::changed) {
         if (value != before && isSnapPoint(value)) Vibrate(VibroStyle::minimal);

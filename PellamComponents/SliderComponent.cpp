@@ -1,5 +1,6 @@
 #include "PellamComponents/SliderComponent.h"
 
+#include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UIKey.h"
 
 #include <algorithm>
@@ -18,6 +19,13 @@ void SliderComponent::didInit() {
                   });
     value.didSet([this] { updateUI(false); });
     valueDescription.didSet([this] { updateUI(false); });
+}
+
+void SliderComponent::follow(const UIGestureRecognizer& gesture, double wanted) {
+    using State = UIGestureRecognizer::State;
+    if (gesture.state() == State::began) valueBeforeDrag = value;
+    value = gesture.state() == State::cancelled ? valueBeforeDrag : wanted;
+    sendActions(UIControlEvents::valueChanged);
 }
 
 bool SliderComponent::keyPressed(const UIKey& key) {

@@ -57,8 +57,7 @@ void SmallSlider::touched(UIGestureRecognizer& gesture) {
     const double way = bounds().width() - thumbWidth;
     if (way <= 0) return;
     const double part = std::clamp((gesture.locationIn(this).x - thumbWidth / 2) / way, 0.0, 1.0);
-    value = minValue + part * (maxValue.get() - minValue.get());
-    sendActions(UIControlEvents::valueChanged);
+    follow(gesture, minValue + part * (maxValue.get() - minValue.get()));
     using State = UIGestureRecognizer::State;
     const State state = gesture.state();
     if (state == State::began || state == State::changed) return;

@@ -78,7 +78,8 @@ public:
     void viewWillDisappear(bool animated) override;
 
     Ref<UIView> viewForZooming(UIScrollView&) override { return photo; }
-    void scrollViewWillBeginDragging(UIScrollView&) override { touchBegan(); }
+    void scrollViewWillBeginDragging(UIScrollView&) override;
+    void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;
     void scrollViewWillBeginZooming(UIScrollView&) override { touchBegan(); }
     void scrollViewDidZoom(UIScrollView&) override;
     void scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) override;
@@ -168,6 +169,7 @@ private:
 
     std::optional<CropOverlayView::Handle> activeHandle;
     CGRect resizeStart;
+    CGPoint offsetBeforeDrag;
     // While a ruler goes to and fro.
     std::optional<Look> tiltedLook;
     DispatchWorkItem growing, pausing;

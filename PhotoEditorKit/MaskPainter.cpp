@@ -135,11 +135,15 @@ void MaskPainter::brushed(UIPanGestureRecognizer& recognizer) {
     case State::began:
         // The way that told the stroke from a tap belongs to it.
         lastPoint.reset();
+        beforeStroke = canvas().currentLayers();
         stroke(finger - recognizer.translationIn(&screen.photo()));
         stroke(finger);
         break;
     case State::changed:
         stroke(finger);
+        break;
+    case State::cancelled:
+        select(beforeStroke);
         break;
     default:
         commit();

@@ -56,6 +56,7 @@ private:
     const Ref<UIButton> eyeButton, brushButton, moreButton;
     const Ref<UIPanGestureRecognizer> brush;
     std::optional<CGPoint> lastPoint;
+    MaskCanvas::Layers beforeStroke;
     bool isErasing = false;
     bool isHidden = false;
 };

@@ -570,9 +570,10 @@ bool PhotoEditorViewController::keyPressed(const UIKey& key) {
     const Ref<PhotoEditorMode> mode = current;
     if (!mode) return UIViewController::keyPressed(key);
     if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
-        // What is still held or glides is the last thing that was done.
+        // What is still held or glides is the last thing that was done. All but the ruler goes back by itself.
+        const bool goesBack = !rulerView->endGesture() && view()->window()->isDragging();
         view()->window()->cancelTouches();
-        rulerView->endGesture();
+        if (goesBack) return true;
         const bool isUndo = key.isShortcut(u'z') && !key.shift;
         if (isUndo && mode->canUndo()) mode->undo();
         if (!isUndo && mode->canRedo()) mode->redo();

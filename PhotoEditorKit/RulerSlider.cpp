@@ -81,10 +81,12 @@ void RulerSlider::setSteps(double steps, bool animated, bool notify) {
     if (notify) sendActions(UIControlEvents::valueChanged);
 }
 
-void RulerSlider::endGesture() {
+bool RulerSlider::endGesture() {
     isDragging = false;
     setSteps(published, false);
-    if (std::exchange(isInGesture, false)) sendActions(UIControlEvents::editingDidEnd);
+    if (!std::exchange(isInGesture, false)) return false;
+    sendActions(UIControlEvents::editingDidEnd);
+    return true;
 }
 
 void RulerSlider::showStrip() {
@@ -124,6 +126,7 @@ void RulerSlider::panned(UIPanGestureRecognizer& recognizer) {
     case State::began:
         begin();
         isDragging = true;
+        beforeDrag = published;
         raw = continuous;
         // The way that told the drag from a tap doesn't count.
         lastTranslation = translation;
@@ -132,6 +135,10 @@ void RulerSlider::panned(UIPanGestureRecognizer& recognizer) {
     case State::changed:
         setRaw(raw - (translation - std::exchange(lastTranslation, translation)) / pointsPerUnit);
         snap();
+        break;
+    case State::cancelled:
+        isDragging = false;
+        setSteps(beforeDrag, true, true);
         break;
     default:
         isDragging = false;

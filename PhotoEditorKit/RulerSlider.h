@@ -24,8 +24,8 @@ public:
     double value() const { return published / perValue; }
     void configure(double lowest, double highest, double neutral, double value, Precision precision = Precision::whole);
     void setValue(double value, bool animated);
-    // What still glides rests at once, and the finger counts no more.
-    void endGesture();
+    // What still glides rests at once, and the finger counts no more. False if nobody was at it.
+    bool endGesture();
 
     CGSize intrinsicContentSize() const override { return {noIntrinsicMetric, 56}; }
     void layoutSubviews() override;
@@ -61,7 +61,7 @@ private:
     double published = 0, raw = 0, continuous = 0;
     // Units a second.
     double momentum = 0;
-    double lastTranslation = 0;
+    double lastTranslation = 0, beforeDrag = 0;
     bool isDragging = false;
     bool isInGesture = false;
 };

@@ -69,8 +69,8 @@ public:
     // Fingers
 
     // What a hand moves, sizes or turns stays as it is now. When that is cancelled instead, it lies where it was
-    // before, and there is nothing to take back.
-    void letGo();
+    // before, and there is nothing to take back. False if nothing was held.
+    bool letGo();
     // Whether the clip that is seen is marked: then the mouse moves its picture, where nothing lies over it.
     std::function<bool()> isSeenClipMarked;
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;

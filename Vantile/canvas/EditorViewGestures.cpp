@@ -418,8 +418,10 @@ void EditorView::endManipulation(const UIGestureRecognizer& gesture, unsigned mo
     history->abandonLongStep();
 }
 
-void EditorView::letGo() {
+bool EditorView::letGo() {
+    const bool isHeld = manipulation.has_value();
     endManipulation(allMovements);
+    return isHeld;
 }
 
 // Things may lie beside the page, but not where no finger could catch them again. That is about the whole page: whoever

@@ -156,6 +156,10 @@ void BaseEditorViewController::pullUpSheetControllerDidMove(double height, bool 
 
 // Tools
 
+Ref<UndoManager> BaseEditorViewController::undoManager() const {
+    return baseEditorView->undoManager();
+}
+
 void BaseEditorViewController::finishTool() {
     const auto finish = std::exchange(saveHandler, nullptr);
     if (!finish) return;

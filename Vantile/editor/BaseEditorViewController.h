@@ -87,6 +87,8 @@ public:
     // What changes the element, with the panel for one of its settings.
     Ref<EditToolbarController> makeTool(const Ref<PreviewView>& item, ToolbarItems control);
 
+    Ref<UndoManager> undoManager() const override;
+
     // Ends what the person does with the open tool, and keeps it.
     virtual void finishTool();
     // Like `finishTool`, but the person has asked for it. A tool may ask back first.

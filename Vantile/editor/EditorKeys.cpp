@@ -76,12 +76,13 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     if ((isUndo || isRedo) && subtitlesController && subtitlesController->takeTypedBack(isUndo && !key.shift))
         return true;
     if (isBesideText ? isUndo && !key.shift : !isTyping() && (isUndo || isRedo)) {
-        // What is still held is the last thing that was done. A clip is not in its new place before it is let go.
-        editorView->letGo();
-        if (videoEditorController) videoEditorController->videoEditorView->letGo();
-        const bool isCarrying = videoEditorController && videoEditorController->videoEditorView->isCarryingClip();
+        // What is still held is the last thing that was done. Sliders and the like go back by themselves, and a clip is
+        // not in its new place before it is let go.
+        const auto timeline = videoEditorController ? videoEditorController->videoEditorView : nullptr;
+        const bool isLetGo = editorView->letGo() || (timeline && timeline->letGo());
+        const bool goesBack = (timeline && timeline->isCarryingClip()) || (!isLetGo && view()->window()->isDragging());
         view()->window()->cancelTouches();
-        if (isCarrying) return true;
+        if (goesBack) return true;
         return isUndo && !key.shift ? undo() : redo(), true;
     }
     if (subtitlesController && subtitlesController->takeKey(key)) return true;

@@ -63,6 +63,7 @@ void DirectionDial::placeThumb() {
 }
 
 bool DirectionDial::beginTracking(const UITouch& touch) {
+    former = direction;
     follow(touch);
     return true;
 }
@@ -71,7 +72,11 @@ void DirectionDial::continueTracking(const UITouch& touch) {
     follow(touch);
 }
 
-void DirectionDial::endTracking(const UITouch*) {
+void DirectionDial::endTracking(const UITouch* touch) {
+    if (!touch) {
+        setValue(former);
+        sendActions(UIControlEvents::valueChanged);
+    }
     sendActions(UIControlEvents::editingDidEnd);
 }
 

@@ -31,5 +31,5 @@ private:
     void placeThumb();
 
     const Ref<UIView> thumb;
-    CGSize direction;
+    CGSize direction, former;
 };

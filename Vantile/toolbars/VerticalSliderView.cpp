@@ -62,8 +62,7 @@ void VerticalSliderView::touched(UIGestureRecognizer& gesture) {
     const double way = bounds().height() - thumbSize;
     if (way <= 0) return;
     const double part = std::clamp((gesture.locationIn(this).y - thumbSize / 2) / way, 0.0, 1.0);
-    value = maxValue - part * (maxValue.get() - minValue.get());
-    sendActions(UIControlEvents::valueChanged);
+    follow(gesture, maxValue - part * (maxValue.get() - minValue.get()));
     using State = UIGestureRecognizer::State;
     const State state = gesture.state();
     if (state == State::began || state == State::changed) return;

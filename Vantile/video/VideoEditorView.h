@@ -98,8 +98,8 @@ public:
     std::function<void()> markChanged;
     // On the strip or as a card. It stays where it was if that is cancelled.
     bool isCarryingClip() const;
-    // Ends of clips and bars that a hand moves stay where they are now.
-    void letGo();
+    // Ends of clips and bars that a hand moves stay where they are now. False if there are none.
+    bool letGo();
     // Where a transition is being chosen. The joint is that after a clip.
     void markJoint(const Ref<VideoItem>& clipBefore);
 

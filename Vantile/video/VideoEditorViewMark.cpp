@@ -229,10 +229,12 @@ void VideoEditorView::carry(double finger) {
     bringSubviewToFront(jointLine);
 }
 
-void VideoEditorView::letGo() {
+bool VideoEditorView::letGo() {
+    const bool isHeld = trimming || state_ == VideoEditorState::reschedule;
     trimToFinger();
     endTrim();
     componentsView->endPulling();
+    return isHeld;
 }
 
 bool VideoEditorView::isCarryingClip() const {

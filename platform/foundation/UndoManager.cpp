@@ -44,6 +44,13 @@ void UndoManager::abandonLongStep() {
     step = ++steps;
 }
 
+void UndoManager::runWithoutStep(const std::function<void()>& action) {
+    if (isLong) return action();
+    beginLongStep();
+    action();
+    abandonLongStep();
+}
+
 void UndoManager::removeAllActions() {
     undoSteps.clear();
     redoSteps.clear();

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Object.h"
 
+#include <functional>
 #include <vector>
 
 // Remembers how to take changes back. All that is registered within one turn of the main loop is one step. What the
@@ -36,6 +37,8 @@ public:
     // What was registered since then is taken back at once, and leaves no step behind. What could be done again before
     // still can.
     void abandonLongStep();
+    // The same for all that the action registers. Within a long step it belongs to that.
+    void runWithoutStep(const std::function<void()>& action);
 
     // Another number for each step, of whatever manager: what is registered under the same one is taken back together.
     int currentStep() const noexcept { return step; }

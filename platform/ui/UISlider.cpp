@@ -181,7 +181,8 @@ void UISlider::continueTracking(const UITouch& touch) {
     }
 }
 
-void UISlider::endTracking(const UITouch*) {
+void UISlider::endTracking(const UITouch* touch) {
+    if (!touch) return isContinuous ? change(former) : setValue(former);
     if (!isContinuous && current != former) sendActions(UIControlEvents::valueChanged);
 }
 

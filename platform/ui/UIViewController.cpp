@@ -53,6 +53,10 @@ UIResponder* UIViewController::nextResponder() const {
     return ownView ? ownView->superview() : nullptr;
 }
 
+Ref<UndoManager> UIViewController::undoManager() const {
+    return presenter ? presenter->undoManager() : UIResponder::undoManager();
+}
+
 const QString& UIViewController::title() {
     return navigationItem().title();
 }

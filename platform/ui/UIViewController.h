@@ -104,6 +104,8 @@ public:
     bool isAppearing() const { return appearance == Appearance::arriving || appearance == Appearance::present; }
 
     UIResponder* nextResponder() const override;
+    // What is presented works on what the screen below shows.
+    Ref<UndoManager> undoManager() const override;
 
 protected:
     // Makes the view. Overrides call `setView`.

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/HeldKey.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/MenuView.h"
@@ -98,6 +99,20 @@ bool UIWindow::keyPressed(const UIKey& key) {
         return about && openMenuAt(about->convertTo(this, {about->bounds().midX(), about->bounds().midY()}));
     }
     return UIView::keyPressed(key);
+}
+
+void UIWindow::cancelTouches() {
+    const auto& touches = dispatcher.touches();
+    const Ref<UndoManager> history = touches.empty() ? nullptr : touches.front()->view()->undoManager();
+    if (!history) return dispatcher.cancelTouches();
+    // What a gesture has changed by now would become a step when it ends.
+    history->runWithoutStep([this] { dispatcher.cancelTouches(); });
+}
+
+bool UIWindow::isDragging() const {
+    return std::ranges::any_of(dispatcher.touches(), [](const Ref<UITouch>& touch) {
+        return !touch->isWheel() && touch->locationIn(nullptr) != touch->startInWindow();
+    });
 }
 
 bool UIWindow::sendKey(const UIKey& key) {

@@ -44,7 +44,9 @@ public:
     // Where the person has pressed last.
     CGPoint lastPress() const { return pressed; }
     // Takes the fingers that are down from everybody, as when a menu opens. What they carry goes back.
-    void cancelTouches() { dispatcher.cancelTouches(); }
+    void cancelTouches();
+    // Whether a finger is down that has come from elsewhere.
+    bool isDragging() const;
 
 private:
     friend class UIResponder;

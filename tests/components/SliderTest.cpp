@@ -89,6 +89,19 @@ TEST_F(SmallSliderTest, keysMoveIt) {
     EXPECT_EQ(moved, chosen);
 }
 
+TEST_F(SmallSliderTest, escapeGivesBackTheValueFromBeforeTheDrag) {
+    slider->value = 0.3;
+    screen.touchDown({200, smallY});
+    screen.moveTo({300, smallY});
+    EXPECT_GT(slider->value, 0.7);
+    screen.press(UIKey::Code::escape);
+    screen.moveTo({100, smallY});
+    screen.touchUp();
+    EXPECT_EQ(slider->value, 0.3);
+    EXPECT_EQ(moved.back(), 0.3);
+    EXPECT_EQ(chosen, Values{0.3});
+}
+
 TEST_F(BigSliderTest, itGrowsWhileItIsDragged) {
     slider->title = u"Size"_s;
     slider->valueDescription = [](double value) { return QString::number(std::round(value * 100)) + '%'; };

@@ -695,7 +695,7 @@ TEST_F(WideEditorTest, aShadowThatIsHeldWhileItsPanelClosesIsAStepOfItsOwn) {
     for (const double way : {10, 30, 50})
         screen.moveTo(place + CGPoint{way, 0});
     EXPECT_NE(one->additionalInfo->shadowOffset.get(), before);
-    screen.press(escape);
+    editor()->finishTool();
     screen.moveTo(place + CGPoint{70, 0});
     screen.touchUp();
     screen.wait(0.5);
@@ -705,6 +705,44 @@ TEST_F(WideEditorTest, aShadowThatIsHeldWhileItsPanelClosesIsAStepOfItsOwn) {
     EXPECT_NE(one->additionalInfo->shadowOffset.get(), before) << "only the last step";
     screen.shortcut('z');
     EXPECT_EQ(one->additionalInfo->shadowOffset.get(), before);
+}
+
+TEST_F(WideEditorTest, looksGoBackWhenTheirDragIsGivenUp) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto settings = [&] { return elements()[0]->additionalInfo.get(); };
+    const auto look = [&] { return QString::fromUtf8(encodeJSON(*settings())); };
+    const auto giveUp = [&](const char* tool, CGPoint from) {
+        SCOPED_TRACE(tool);
+        const QString before = look();
+        screen.tap(tool);
+        screen.wait(0.7);
+        for (const bool isEscape : {true, false}) {
+            screen.touchDown(from);
+            for (const double way : {10, 40, 80})
+                screen.moveTo(from + CGPoint{way, 0});
+            EXPECT_NE(look(), before);
+            isEscape ? screen.press(escape) : screen.shortcut('z');
+            screen.touchUp();
+            screen.wait(0.5);
+            EXPECT_EQ(look(), before) << isEscape;
+        }
+    };
+    // The first slider of each panel. One of them begins with a shadow.
+    for (const char* tool : {"Opacity", "Corners", "Shadow"})
+        giveUp(tool, {150, 165});
+    screen.shortcut('z');
+    EXPECT_TRUE(elements().empty()) << "there is no other step";
+    screen.shortcut('y');
+    screen.wait(0.5);
+
+    settings()->shadowEnabled = true;
+    giveUp("Shadow", placeOf(*elements()[0]));
+    settings()->mask = Sticker::withPicture(StickerKind::photo);
+    giveUp("Mask", placeOf(*elements()[0]));
+    screen.shortcut('z');
+    EXPECT_FALSE(settings()->mask.get());
+    EXPECT_TRUE(settings()->shadowEnabled);
 }
 
 TEST_F(WideEditorTest, whatIsPastedWhileATextIsWrittenIsAStepOfItsOwn) {

@@ -176,6 +176,27 @@ TEST_F(CropTest, theFrameFollowsAFingerAndThenGrows) {
     EXPECT_LE(difference(reduced(result()), reduced(small)), 6);
 }
 
+TEST_F(CropTest, escapePutsBackWhatIsDragged) {
+    open(photo(900, 1200));
+    screen.pinch(middle, 3);
+    screen.wait(1);
+    const QImage before = result();
+    const CGRect box = crop->cropBox();
+    for (const CGPoint from : {middle, CGPoint{box.maxX() - 5, box.maxY() - 5}}) {
+        screen.touchDown(from);
+        screen.moveTo(from - CGPoint{40, 40});
+        screen.moveTo(from - CGPoint{90, 120});
+        EXPECT_NE(result(), before);
+        screen.press(UIKey::Code::escape);
+        screen.touchUp();
+        screen.wait(1);
+        EXPECT_EQ(result(), before);
+        EXPECT_EQ(crop->cropBox(), box);
+    }
+    crop->undo();
+    EXPECT_FALSE(crop->canUndo()) << "only the pinch was a step";
+}
+
 TEST_F(CropTest, whatStillGlidesCounts) {
     const auto push = [&] {
         screen.touchDown(middle);

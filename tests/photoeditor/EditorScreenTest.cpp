@@ -254,9 +254,8 @@ TEST_F(PhotoEditorTest, aCropIsNeverFinal) {
         const char* name;
         std::function<void()> crop;
     };
-    const Case cases[]{{"turned", [&] { screen.tap("Rotate"); }}, {"straightened", [&] {
-                                                                       screen.drag(onRuler, {-60, 0});
-                                                                   }}};
+    const Case cases[]{{"turned", [&] { screen.tap("Rotate"); }},
+                       {"straightened", [&] { screen.drag(onRuler, {-60, 0}); }}};
     for (const Case& each : cases) {
         screen.tap("Crop");
         screen.wait(1);
@@ -572,6 +571,15 @@ TEST_F(PhotoEditorTest, undoInTheMaskTakesBackTheLastThing) {
     save("photo-editor-mask-steps");
     const auto seen = [&] { return painted(editor->session().render(editor->session().previewBase())); };
     const QImage last = seen();
+
+    // A stroke that is taken from the hand leaves nothing, whichever key does it.
+    for (const bool isEscape : {true, false}) {
+        screen.touchDown(CGPoint{80, 300});
+        screen.moveTo({200, 300});
+        isEscape ? screen.press(UIKey::Code::escape) : screen.shortcut('z');
+        screen.touchUp();
+        EXPECT_EQ(seen(), last);
+    }
 
     screen.tap("Undo");
     EXPECT_EQ(valueOf(exposure), first);

@@ -46,6 +46,19 @@ TEST_F(RulerTest, twoPointsAreOneUnitAndItRestsAtWholeNumbers) {
     screen.save("photo-ruler");
 }
 
+TEST_F(RulerTest, escapeLeadsBackToWhereTheDragBegan) {
+    ruler->setValue(20, false);
+    screen.touchDown(CGPoint{195, 420});
+    screen.moveTo({150, 420});
+    screen.moveTo({100, 420});
+    EXPECT_GT(ruler->value(), 40);
+    screen.press(UIKey::Code::escape);
+    screen.touchUp();
+    screen.wait(1);
+    EXPECT_EQ(ruler->value(), 20);
+    EXPECT_EQ(told, wholeWay);
+}
+
 TEST_F(RulerTest, tenthsAreReachedToo) {
     ruler->configure(-45, 45, 0, 1.26, RulerSlider::Precision::tenths);
     EXPECT_EQ(ruler->value(), 1.3);
