@@ -77,7 +77,14 @@ void EditorViewController::selectStickersToolbarDidDrop(const StickerURL& pictur
     panel->expectAddition();
     const std::size_t before = page()->previewModels->size();
     addStickers({picture});
-    if (page()->previewModels->size() > before) placeAt(*page()->previewModels->back(), frame, angle);
+    if (page()->previewModels->size() == before) return;
+    EditorPreviewModel& added = *page()->previewModels->back();
+    // As large as it was in the hand.
+    if (const auto place = editorView->dropPlace(frame)) {
+        const double scale = place->rect.height() / (added.normFrame->height() * page()->editorFrame->size.height);
+        added.transform = added.transform->scaledBy(scale, scale, scale);
+    }
+    placeAt(added, frame, angle);
 }
 
 void EditorViewController::componentsToolbarDidDrop(const Ref<Project>& component, const CGRect& frame, double angle) {

@@ -1,3 +1,4 @@
+#include "Vantile/canvas/StickerView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/items/Sticker.h"
 #include "tests/editor/EditorTest.h"
@@ -134,10 +135,13 @@ TEST_F(EditorStickersTest, besideThePageTheListIsThereForMore) {
     screen.tap("Symbol");
     screen.wait(0.7);
     carry("ear", placeOnPage(0.3, 0.7), 0.3);
+    const double held = onScreen<StickerView>()->bounds().height();
     screen.touchUp();
     screen.wait(1);
     ASSERT_EQ(elements().size(), 3u);
     EXPECT_LT(distance(center(elements()[2]->normFrame), {0.3, 0.7}), 0.01);
+    EXPECT_NEAR(elements()[2]->normFrame->height() * elements()[2]->transform->m22 * page().editorFrame->height(), held,
+                0.5);
 }
 
 TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
