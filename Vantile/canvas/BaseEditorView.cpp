@@ -293,6 +293,7 @@ void BaseEditorView::focusWillChange(const EditorFocusPreviewInfo& next) {
     std::ranges::for_each(previews.get(), outline);
     std::ranges::for_each(groups.get(), outline);
     focusedModelID = next.preview ? std::optional(next.preview->placebleModel->id) : std::nullopt;
+    if (const auto shown = page()) shown->selectedID = focusedModelID;
 }
 
 void BaseEditorView::focusModel(const std::optional<QString>& id) {

@@ -48,6 +48,8 @@ public:
     Published<std::optional<QString>> focusedModelID;
     // An element or a folder, also when the canvas has let go of it meanwhile.
     void select(const QString& id);
+    // On the canvas, which says so.
+    std::optional<QString> selectedID;
     Published<CMTime> currentTime = CMTime(1, 1000);
 
     // The content has changed, by an operation or by an undo.

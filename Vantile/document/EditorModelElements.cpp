@@ -12,8 +12,8 @@
 void EditorModel::addModel(const Ref<EditorPreviewModel>& model, const Ref<EditorGroupModel>& group) {
     takeFiles(*model);
     fitTime(model);
-    focusedModelID = model->id;
     registerPageUndo();
+    focusedModelID = model->id;
     (group ? group : rootGroup.get())->addModel(model, 0, true);
     previewModels.modify([&](auto& models) { models.push_back(model); });
     treeDidChange();

@@ -54,6 +54,7 @@ EditorModel::PageSnapshot EditorModel::snapshot() const {
     if (backdropModel) snapshot.backdrop = backdropModel->makeSnapshot();
     if (backgroundModel) snapshot.background = backgroundModel->makeSnapshot();
     snapshot.rootGroup = rootGroup->makeSnapshot();
+    snapshot.selected = selectedID;
     return snapshot;
 }
 
@@ -70,6 +71,7 @@ void EditorModel::registerPageUndo(const std::optional<QString>& changed) {
 }
 
 void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
+    const bool wasSelected = selectedID.has_value();
     std::set<QString> known;
     for (const auto& model : previewModels.get())
         known.insert(model->undoID);
@@ -104,7 +106,10 @@ void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
     const auto returned =
         std::ranges::find_if(restored, [&](const auto& model) { return !known.contains(model->undoID); });
     treeDidChange();
-    if (returned == restored.end()) return;
+    if (returned == restored.end()) {
+        if (wasSelected && !selectedID && snapshot.selected) select(*snapshot.selected);
+        return;
+    }
     // Together with its folder, or for itself.
     QString id = (*returned)->id;
     for (auto group = groupWith(id); group && group != rootGroup && !known.contains(group->id); group = groupWith(id))

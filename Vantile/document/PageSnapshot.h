@@ -12,4 +12,6 @@ struct EditorModel::PageSnapshot {
     Ref<EditorPreviewModel> backdrop;
     Ref<EditorPreviewModel> background;
     Ref<EditorGroupModel> rootGroup;
+    // Selected again when what was selected since then goes.
+    std::optional<QString> selected;
 };

@@ -124,6 +124,9 @@ TEST_F(EditorTest, keysCutAndDuplicateWhatIsSelected) {
     screen.shortcut('d');
     EXPECT_EQ(elements().size(), 2u);
     EXPECT_EQ(page().rootGroup->tree->back(), source) << "the copy lies on it";
+    screen.shortcut('z');
+    EXPECT_EQ(editor()->baseEditorView->focusedModelID, source) << "as before";
+    screen.shortcut('d');
     screen.shortcut('x');
     EXPECT_EQ(elements().size(), 1u);
     screen.shortcut('x');
