@@ -305,8 +305,8 @@ void BaseEditorViewController::moveTool() {
     const auto tool = hasPanel() ? sheet : panel->chosenTool();
     const Ref<PreviewView> item = tool ? tool->previewView : nullptr;
     const std::optional<ToolbarItems> control = tool ? std::optional(tool->currentControl().get()) : std::nullopt;
-    // Other tools are laid out for the screen on which they were opened.
-    if (header.kind == HeaderStyle::none) finishTool();
+    // Other tools are laid out for the screen on which they were opened, except the bar under a drawing.
+    if (header.kind == HeaderStyle::none && !as<PencilToolbarController>(pullUpSheetController)) finishTool();
     panel->fillSoon();
     if (item && item == baseEditorView->focusedPreview->preview && !isTyping()) showEditToolbar(item, *control);
 }

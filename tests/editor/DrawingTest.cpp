@@ -127,10 +127,16 @@ TEST_F(EditorTest, aDrawingIsFinishedInANarrowerWindow) {
     screen.tap("Draw");
     screen.wait(0.8);
     screen.drag({300, 250}, {100, 60});
+    screen.resize({900, 768});
+    screen.wait(0.8);
+    screen.save("drawing-wider");
+    screen.drag(placeOnPage(0.3, 0.3), {60, 60});
     screen.resize({420, 768});
-    screen.wait(0.5);
+    screen.wait(0.8);
     screen.save("drawing-narrower");
+    EXPECT_FALSE(screen.shows("Layers")) << "it would lie on the page";
     screen.tap("Done");
     screen.wait(0.8);
-    EXPECT_EQ(elements().size(), 1U);
+    ASSERT_EQ(elements().size(), 1U);
+    EXPECT_EQ(drawingOf(*elements()[0]).strokes().size(), 2U);
 }
