@@ -122,7 +122,8 @@ void EditorViewController::closeSubtitles() {
 }
 
 void EditorViewController::subtitlesToolbarDidSelectTrim() {
-    openTrimmer(0);
+    const auto seen = page()->clipLocation(page()->currentTime);
+    openTrimmer(seen ? seen->clip : 0);
     // From there, people come back to the captions.
     awaitsSubtitles = true;
 }

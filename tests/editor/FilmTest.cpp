@@ -856,3 +856,14 @@ TEST_F(FilmTest, whatLiesOverAFilmStaysWhenTheFilmIsDeleted) {
         EXPECT_EQ(seen(), photo) << isByKey;
     }
 }
+
+TEST_F(FilmTest, trimBesideTheCaptionsIsAboutTheClipThatIsSeen) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    page().currentTime = CMTime(5, 1);
+    screen.tap("Captions");
+    screen.wait(0.8);
+    screen.tap("Trim");
+    screen.wait(0.8);
+    EXPECT_TRUE(screen.shows("Length (00:03.00 s)")) << screen.text().toStdString();
+}
