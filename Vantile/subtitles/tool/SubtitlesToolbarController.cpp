@@ -159,10 +159,13 @@ void SubtitlesToolbarController::viewDidLayoutSubviews() {
     placeInitialParts(room);
     placeTip();
 
-    timeLabel->setFrame({margin, 20, width - 2 * margin, 15});
-    textView->setFrame({margin, 40, width - 2 * margin, 58});
+    // Beside the page the playhead has a head, which stands between the words and the film.
+    const bool hasHead = UIScreen::main().isWide();
+    const double up = hasHead ? 4 : 0, down = hasHead ? 3 : 0;
+    timeLabel->setFrame({margin, 20 - up, width - 2 * margin, 15});
+    textView->setFrame({margin, 40 - up, width - 2 * margin, 58});
     constexpr double timelineTop = 94, toolsTop = 194;
-    videoEditorView->setFrame({0, timelineTop, width, VideoEditorView::wordsHeight});
+    videoEditorView->setFrame({0, timelineTop + down, width, VideoEditorView::wordsHeight});
     std::vector<Ref<SubtitlesToolbarView>> tools{doneToolbarView,      editToolbarView,      brakeModeToolbarView,
                                                  supersizeToolbarView, emphasizeToolbarView, deleteToolbarView,
                                                  plusToolbarView};
