@@ -2,6 +2,7 @@
 
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/SubtitleStyleManager.h"
+#include "Vantile/video/SubtitlesComponentView.h"
 #include "platform/ui/UITextView.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/speech/Reader.h"
@@ -279,4 +280,13 @@ TEST_F(SubtitlesTest, aDoubleClickOpensAShortWord) {
         screen.wait(0.3);
     }
     EXPECT_EQ(times(), before);
+
+    // A wide window shows the whole film at first.
+    page().currentTime = CMTime(950, 1000);
+    for (const CGSize size : {CGSize(1366, 768), CGSize(390, 844)}) {
+        screen.resize(size);
+        screen.wait(0.8);
+    }
+    screen.save("subtitles-narrow-again");
+    EXPECT_GT(onScreen<SubtitlesComponentView>()->bounds().width(), 100) << "they can be read again";
 }
