@@ -123,7 +123,10 @@ void EditorViewController::layOut() {
         strip->update();
         updateLayers();
         updateColumns();
-        DispatchQueue::main().async(weakly(this, [](EditorViewController& self) { self.moveTool(); }));
+        DispatchQueue::main().async(weakly(this, [](EditorViewController& self) {
+            self.movePages();
+            self.moveTool();
+        }));
     }
     placeSidebar(canvas);
     resetButton->setFrame({all.width - sideMargin - inset - buttonSide, headerHeight + inset, buttonSide, buttonSide});

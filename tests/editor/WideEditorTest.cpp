@@ -479,6 +479,22 @@ TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
     EXPECT_GT(placeOf(*one).y, before.y + 60) << "a drag goes on";
 }
 
+TEST_F(WideEditorTest, pagesMoveIntoTheirColumn) {
+    newProject();
+    screen.resize({420, 800});
+    screen.wait(0.8);
+    screen.tap("Pages");
+    screen.wait(0.8);
+    EXPECT_FALSE(onScreen<PagesColumn>());
+    screen.resize({1366, 768});
+    screen.wait(0.8);
+    ASSERT_TRUE(onScreen<PagesColumn>());
+    screen.tap("Pages");
+    screen.wait(0.8);
+    EXPECT_FALSE(onScreen<PagesColumn>());
+    closeEditor();
+}
+
 TEST_F(WideEditorTest, aToolWaitsForWhatIsChosenForIt) {
     newProject();
     text("one", {0, 0});
