@@ -67,8 +67,10 @@ View CalendarStyleView::body() const {
                                                                  [view = *this] { view.deleteStyle(); });
                                           }),
                                      roundButton("plus", "calendar.save_style", [view = *this] { view.addStyle(); })});
-    return ScrollView(
-               LazyVGrid({GridItem(), GridItem()}, 16, {ForEach(manager->styles.get(), &CalendarStyleInfo::id, card)})
-                   .padding(16, 8))
+    // Two on a phone and in the narrowest panel.
+    constexpr double narrowest = 126;
+    return ScrollView(LazyVGrid({GridItem::adaptive(narrowest)}, 16,
+                                {ForEach(manager->styles.get(), &CalendarStyleInfo::id, card)})
+                          .padding(16, 8))
         .overlay(buttons.padding(), BottomTrailing);
 }
