@@ -164,7 +164,10 @@ bool UISlider::beginTracking(const UITouch& touch) {
     // Beside the thumb the finger calls it.
     const bool isOnThumb = std::abs(way) <= thumbWidth() / 2;
     grip = isOnThumb ? way : 0;
-    if (!isOnThumb) continueTracking(touch);
+    if (isOnThumb) return true;
+    // Whoever hears of the value can tell that it is not the last one.
+    setHighlighted(true);
+    continueTracking(touch);
     return true;
 }
 

@@ -103,6 +103,29 @@ TEST_F(CollageScreen, everyActIsOneStepBackAndForth) {
     }
 }
 
+TEST_F(CollageScreen, aPressBesideTheThumbBelongsToTheDrag) {
+    open();
+    pick("Add photos", {"kite.jpg", "lake.jpg"});
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap(twoColumns);
+    screen.wait(1);
+    screen.tap("Line width");
+    const Seen before(screen);
+    const CGPoint beside = screen.placeOf("Line width") + CGPoint(40, -50);
+    for (const bool isGivenUp : {true, false}) {
+        screen.touchDown(beside);
+        screen.moveTo(beside + CGPoint{30, 0});
+        if (isGivenUp) screen.press(UIKey::Code::escape);
+        screen.touchUp();
+        EXPECT_EQ(Seen(screen) == before, isGivenUp);
+    }
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_TRUE(Seen(screen) == before);
+    EXPECT_TRUE(screen.window().programMayEnd()) << "there is no other step";
+}
+
 TEST_F(CollageScreen, aSecondReturnOpensNoSecondCollage) {
     open();
     for (int stop = 0; stop < 20 && !as<UICollectionView>(screen.window().firstResponder()); ++stop)
