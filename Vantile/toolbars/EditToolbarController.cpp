@@ -280,6 +280,10 @@ Ref<ToolbarView> EditToolbarController::makeShadow() {
     const double shownPoint = settings->hasNewShadow() ? 1 : lookScale().shadow;
     panel->show(settings->shadowColor->color, settings->shadowOpacity, settings->shadowRadius / shownPoint,
                 settings->shadowEnabled);
+    // Also when the drag that has begun it is given up.
+    panel->end = settings->shadowEnabled.afterChange(weakly(panel.get(), [settings](ShadowView& shown) {
+        if (!settings->shadowEnabled) shown.showNone();
+    }));
     panel->setDirection(settings->shadowOffset.get() * (1 / shownPoint));
     panel->direction = settings->shadowOffset.afterChange(
         weakly(this, [settings, weak = Weak<ShadowView>(panel)](EditToolbarController& self) {

@@ -87,6 +87,11 @@ void ShadowView::show(const std::optional<UIColor>& shown, double opacity, doubl
     colorPicker->setCurrentColor(isOn && color ? std::optional(Gradient(*color)) : std::nullopt);
 }
 
+void ShadowView::showNone() {
+    isOn = false;
+    colorPicker->setCurrentColor(std::nullopt);
+}
+
 void ShadowView::layoutSubviews() {
     const CGSize size = bounds().size;
     scrollView->setFrame(bounds());

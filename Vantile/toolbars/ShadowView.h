@@ -15,10 +15,11 @@ public:
 
     std::function<void(const UIColor& color, double opacity, double radius, bool isOn)> shadowChanged;
     void show(const std::optional<UIColor>& color, double opacity, double radius, bool isOn);
+    void showNone();
     std::function<void(CGSize)> directionChanged;
     void setDirection(CGSize offset);
     // A drag on the page moves the shadow, too.
-    Token direction;
+    Token direction, end;
 
     void colorChanged(const std::optional<Gradient>& color) override;
     void layoutSubviews() override;
