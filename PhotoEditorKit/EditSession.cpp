@@ -283,30 +283,46 @@ void EditSession::cancelRegion() {
 }
 
 void EditSession::applyRegion() {
-    const Values committed = committedValues().effectiveValues(), wanted = currentValues().effectiveValues();
-    if (!region || !selection || !base() || wanted == committed) return cancelRegion();
+    const auto paint = regionPainter();
+    paint ? applyRegion(paint()) : cancelRegion();
+}
 
-    // Nothing that is stored is brighter than white. Where a darker photo has a bright area, its own values have to go
-    // into the picture: those that come first, if that will do, or else all.
-    const std::set<AdjustmentKind> first{AdjustmentKind::exposure, AdjustmentKind::warmth, AdjustmentKind::tint};
-    std::set<AdjustmentKind> all;
-    for (const auto& [kind, value] : committed)
-        all.insert(kind);
-    constexpr double sampleSide = 400;
-    const Ref<CIImage> sample = reduced(preview, sampleSide / longerSide(preview->extent().size));
-    const Ref<CGImage> before = painted(ImageProcessor::apply(sample, committed)), seen = painted(render(sample));
-    AreaEdit edit{.wanted = wanted, .selection = selection};
-    for (const auto& kinds : {std::set<AdjustmentKind>(), first, all}) {
-        edit.within = partOf(committed, kinds, true);
-        edit.onTop = partOf(committed, kinds, false);
-        const Ref<CGImage> stored = painted(edit.stored(sample));
-        const Ref<CGImage> result =
-            stored ? painted(ImageProcessor::apply(make<CIImage>(stored), edit.onTop)) : nullptr;
-        if (!before || !seen || !result || isAlike(before, seen, result)) break;
-    }
-    const Ref<CGImage> pixels = painted(edit.stored(base()->image()));
-    if (!pixels) return cancelRegion();
-    replaceBase(make<BasePicture>(pixels), edit.within);
+std::function<EditSession::PaintedRegion()> EditSession::regionPainter() const {
+    const Values committed = committedValues().effectiveValues(), wanted = currentValues().effectiveValues();
+    if (!region || !selection || !base() || wanted == committed) return {};
+    return [committed, wanted, selection = selection, preview = preview, whole = base()->image(), side = maxDimension] {
+        // Nothing that is stored is brighter than white. Where a darker photo has a bright area, its own values have to
+        // go into the picture: those that come first, if that will do, or else all.
+        const std::set<AdjustmentKind> first{AdjustmentKind::exposure, AdjustmentKind::warmth, AdjustmentKind::tint};
+        std::set<AdjustmentKind> all;
+        for (const auto& [kind, value] : committed)
+            all.insert(kind);
+        constexpr double sampleSide = 400;
+        const Ref<CIImage> sample = reduced(preview, sampleSide / longerSide(preview->extent().size));
+        const Ref<CIImage> plain = ImageProcessor::apply(sample, committed);
+        const Ref<CGImage> before = painted(plain);
+        const Ref<CGImage> seen =
+            painted(ImageProcessor::blend(ImageProcessor::apply(sample, wanted), plain, selection));
+        AreaEdit edit{.wanted = wanted, .selection = selection};
+        for (const auto& kinds : {std::set<AdjustmentKind>(), first, all}) {
+            edit.within = partOf(committed, kinds, true);
+            edit.onTop = partOf(committed, kinds, false);
+            const Ref<CGImage> stored = painted(edit.stored(sample));
+            const Ref<CGImage> result =
+                stored ? painted(ImageProcessor::apply(make<CIImage>(stored), edit.onTop)) : nullptr;
+            if (!before || !seen || !result || isAlike(before, seen, result)) break;
+        }
+        PaintedRegion result{.pixels = painted(edit.stored(whole)), .within = edit.within};
+        if (result.pixels) result.preview.emplace(result.pixels, side);
+        return result;
+    };
+}
+
+void EditSession::applyRegion(const PaintedRegion& painted) {
+    if (!painted.pixels) return cancelRegion();
+    readyPreviews.push_back(*painted.preview);
+    replaceBase(make<BasePicture>(painted.pixels), painted.within);
+    readyPreviews.pop_back();
 }
 
 void EditSession::push(Step next) {

@@ -73,6 +73,15 @@ public:
     void restoreRegion(const Adjustments& adjustments, const Ref<CIImage>& selection);
     // Makes the area a part of the picture, with those of the photo's own adjustments that could not lie over it.
     void applyRegion();
+    // The same in two steps: painting a large photo takes a while, on any thread. None when there is nothing to paint.
+    struct PaintedRegion {
+        Ref<CGImage> pixels;
+        // Of the photo's own adjustments, those that have gone into it.
+        Values within;
+        std::optional<PhotoPreview> preview;
+    };
+    std::function<PaintedRegion()> regionPainter() const;
+    void applyRegion(const PaintedRegion& painted);
 
     bool canUndo() const { return cursor > 0; }
     bool canRedo() const { return cursor + 1 < steps.size(); }

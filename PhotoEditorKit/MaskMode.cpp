@@ -35,14 +35,28 @@ void MaskMode::begin() {
 
 void MaskMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
     AdjustMode::end(keepsChanges, next);
-    if (keepsChanges) {
-        screen.session().applyRegion();
-    } else {
+    const auto ready = std::exchange(painted, nullptr);
+    if (!keepsChanges) {
         screen.session().cancelRegion();
+    } else if (ready) {
+        screen.session().applyRegion(*ready);
+    } else {
+        screen.session().applyRegion();
     }
     painter->end();
     steps.clear();
     cursor = 0;
+}
+
+std::function<void()> MaskMode::lastWork() {
+    // Nobody feels it with fewer pixels.
+    constexpr double many = 4e6;
+    const EditSession& session = screen.session();
+    const CGSize size = session.base()->size();
+    const auto paint = size.width * size.height < many ? nullptr : session.regionPainter();
+    if (!paint) return {};
+    painted = std::make_shared<EditSession::PaintedRegion>();
+    return [paint, result = painted] { *result = paint(); };
 }
 
 bool MaskMode::mayAdjust() const {

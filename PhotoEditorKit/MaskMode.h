@@ -17,6 +17,7 @@ public:
     void arrange() override;
     void begin() override;
     void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) override;
+    std::function<void()> lastWork() override;
 
     bool canUndo() const override;
     bool canRedo() const override;
@@ -44,6 +45,7 @@ private:
     void goTo(std::size_t step);
     void showHint();
 
+    std::shared_ptr<EditSession::PaintedRegion> painted;
     std::vector<Step> steps;
     std::size_t cursor = 0;
     const Ref<MaskPainter> painter;

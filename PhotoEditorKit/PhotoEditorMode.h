@@ -32,6 +32,9 @@ public:
     // photo is shown again afterwards. `next` is where the person goes, or nothing when the photo is done.
     virtual void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) = 0;
 
+    // Before it ends with its changes: what takes so long that it is done in the background, while the screen waits.
+    virtual std::function<void()> lastWork() { return {}; }
+
     // The two buttons at the top.
     virtual void finish();
     virtual void cancel();

@@ -493,11 +493,13 @@ void PhotoEditorViewController::endMode(bool keepsChanges, std::optional<Mode> n
 void PhotoEditorViewController::choose(Mode mode) {
     const auto offered = photoEditorModes();
     if (std::ranges::find(offered, mode) == offered.end() || mode == this->mode()) return;
-    if (!edits->hasPhoto() || isDelivering || photoZoom->isZoomingOut()) return;
+    if (!edits->hasPhoto() || isDelivering || isWaiting || photoZoom->isZoomingOut()) return;
     const auto go = [mode](PhotoEditorViewController& self) {
         if (self.isDelivering) return;
-        self.endMode(true, mode);
-        self.begin(mode);
+        self.afterLastWork([mode](PhotoEditorViewController& self) {
+            self.endMode(true, mode);
+            self.begin(mode);
+        });
     };
     if (modeOf(mode)->needsWholePhoto()) {
         photoZoom->zoomOut(weakly(this, go));
@@ -506,14 +508,38 @@ void PhotoEditorViewController::choose(Mode mode) {
     }
 }
 
+void PhotoEditorViewController::afterLastWork(std::function<void(PhotoEditorViewController&)> go) {
+    rulerView->endGesture();
+    const auto work = current ? current->lastWork() : nullptr;
+    if (!work) return go(*this);
+    const auto setWaiting = [](PhotoEditorViewController& self, bool isWaiting) {
+        self.isWaiting = isWaiting;
+        self.view()->setUserInteractionEnabled(!isWaiting);
+        self.doneButton->setShowsActivityIndicator(isWaiting);
+    };
+    setWaiting(*this, true);
+    const auto end = weakly(this, [setWaiting, go = std::move(go)](PhotoEditorViewController& self) {
+        setWaiting(self, false);
+        go(self);
+    });
+    DispatchQueue::global(QualityOfService::userInitiated).async([work, end] {
+        work();
+        DispatchQueue::main().async(end);
+    });
+}
+
 void PhotoEditorViewController::deliver() {
     const auto listener = delegate.lock();
-    if (!listener || !edits->hasPhoto() || isDelivering) return;
+    if (!listener || !edits->hasPhoto() || isDelivering || isWaiting) return;
     if (edits->isLost()) {
         const Error error(u"PhotoEditor"_s, 1, localized("photoEditorKit.lost_picture"));
         return reportUncaught(std::make_exception_ptr(error));
     }
     isDelivering = true;
+    afterLastWork([](PhotoEditorViewController& self) { self.handOver(); });
+}
+
+void PhotoEditorViewController::handOver() {
     endMode(true, {});
     current = nullptr;
     cancelButton->setEnabled(false);
@@ -568,6 +594,7 @@ bool PhotoEditorViewController::programMayEnd() {
 
 bool PhotoEditorViewController::keyPressed(const UIKey& key) {
     const Ref<PhotoEditorMode> mode = current;
+    if (isWaiting) return true;
     if (!mode) return UIViewController::keyPressed(key);
     if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
         // What is still held or glides is the last thing that was done. All but the ruler goes back by itself.

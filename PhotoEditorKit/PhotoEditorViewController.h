@@ -127,6 +127,9 @@ private:
     const Ref<PhotoEditorMode>& modeOf(ModeToolbar::Mode mode);
     void begin(ModeToolbar::Mode mode);
     void endMode(bool keepsChanges, std::optional<ModeToolbar::Mode> next);
+    // Ends the mode after that: nothing else can be done meanwhile.
+    void afterLastWork(std::function<void(PhotoEditorViewController&)> go);
+    void handOver();
     void sessionChanged();
     bool isTouched() const;
     void showChrome(bool isShown);
@@ -165,6 +168,8 @@ private:
     double wholeWidth = 0;
     Ref<Pin> toolbarLeft;
     bool isDelivering = false;
+    // A mode does its last work.
+    bool isWaiting = false;
     UnsavedChanges changes;
     DispatchWorkItem endOfOriginal;
     // Of the last pictures of a movement, in seconds.

@@ -143,6 +143,31 @@ TEST_F(PhotoEditorTest, anAreaIsPaintedAndAdjustedAlone) {
     EXPECT_NE(result.pixel(600, 450), before.pixel(600, 450));
 }
 
+// Its pixels take a while, and the screen waits for them.
+TEST_F(PhotoEditorTest, anAreaOfALargePhotoStaysAsItWasSeen) {
+    screen.tap("Cancel");
+    screen.wait(1);
+    open(make<UIImage>(photo(2000, 2600)), LaunchMode::adjust);
+    screen.tap("Mask");
+    screen.wait(1);
+    closeTip();
+    screen.drag(CGPoint{80, 250}, {220, 0});
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    screen.drag(onRuler, {-120, 0});
+    settle();
+    const auto seen = [&] { return painted(editor->session().render(editor->session().previewBase())); };
+    const QImage before = seen();
+    screen.tap("Adjust");
+    screen.press(UIKey::Code::escape);
+    EXPECT_TRUE(runUntil([&] { return editor->mode() == ModeToolbar::Mode::adjust; }));
+    settle();
+    EXPECT_LE(difference(seen(), before), 2);
+    EXPECT_TRUE(editor->session().canUndo());
+    finish("Done");
+    EXPECT_EQ(host->result->cgImage()->width(), 2000);
+}
+
 TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     const auto size = [&] { return editor->session().base()->size(); };
     screen.tap("Crop");
