@@ -102,7 +102,7 @@ public:
     void setFrame(const CGRect& frame) override;
     void safeAreaInsetsDidChange() override;
     bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
-    // A finger that stops moving contents does nothing else.
+    // A finger that stops moving contents does nothing else. The second of two taps stops nothing.
     Ref<UIView> hitTest(CGPoint point) override;
 
 protected:

@@ -44,6 +44,14 @@ protected:
         waitFor("the picker closes", [&] { return !screens->presentedViewController(); });
         screen.wait(0.5);
     }
+    void beginCollage() {
+        open();
+        pick("Add photos", {"kite.jpg", "lake.jpg"});
+        see("Replace photos");
+        screen.wait(0.5);
+        screen.tap(twoColumns);
+        screen.wait(1);
+    }
     void waitFor(const char* what, const std::function<bool()>& condition) {
         const bool came = screen.until(condition);
         if (!came) screen.save("collage-failed");

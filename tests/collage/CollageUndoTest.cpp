@@ -104,12 +104,7 @@ TEST_F(CollageScreen, everyActIsOneStepBackAndForth) {
 }
 
 TEST_F(CollageScreen, aPressBesideTheThumbBelongsToTheDrag) {
-    open();
-    pick("Add photos", {"kite.jpg", "lake.jpg"});
-    see("Replace photos");
-    screen.wait(0.5);
-    screen.tap(twoColumns);
-    screen.wait(1);
+    beginCollage();
     screen.tap("Line width");
     const Seen before(screen);
     const CGPoint beside = screen.placeOf("Line width") + CGPoint(40, -50);
@@ -186,12 +181,7 @@ TEST_F(CollageScreen, whoHasChangedSomethingIsAskedBeforeItGoes) {
 }
 
 TEST_F(CollageScreen, aWindowThatChangesItsSizeKeepsADragUnderWay) {
-    open();
-    pick("Add photos", {"kite.jpg", "lake.jpg"});
-    see("Replace photos");
-    screen.wait(0.5);
-    screen.tap(twoColumns);
-    screen.wait(1);
+    beginCollage();
     const QImage before = collageIn(screen);
     screen.touchDown({100, 400});
     screen.moveTo({100, 420});
