@@ -124,6 +124,8 @@ void EditorViewController::layOut() {
         updateLayers();
         updateColumns();
         DispatchQueue::main().async(weakly(this, [](EditorViewController& self) {
+            // Beside a tool, a wide window keeps the timeline.
+            if (self.headerStyle().kind != HeaderStyle::navigation) self.setHeaderStyle(self.headerStyle());
             self.movePages();
             self.moveTool();
         }));
