@@ -35,7 +35,7 @@ void UndoManager::endLongStep() {
 }
 
 void UndoManager::abandonLongStep() {
-    if (!std::exchange(isLong, false)) return;
+    if (!std::exchange(isLong, false) || open.empty()) return;
     activity = Activity::undoing;
     for (const auto& action : std::exchange(open, {}) | std::views::reverse)
         action();
