@@ -20,13 +20,6 @@ cv::Mat disc(int radius) {
     return cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * radius + 1, 2 * radius + 1});
 }
 
-cv::Mat inLab(const cv::Mat& picture) {
-    cv::Mat lab;
-    picture.convertTo(lab, CV_32F, 1 / 255.);
-    cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
-    return lab;
-}
-
 // Without what is in the hole.
 cv::Mat softened(const cv::Mat& lab, const cv::Mat& hole) {
     constexpr double softness = 1.2;
@@ -188,8 +181,6 @@ ContinuedEdges::ContinuedEdges(const cv::Mat& picture, const cv::Mat& hole) {
         for (const Pair& pair : pairs(arrivals))
             connect(arrivals[pair.one], arrivals[pair.other], lines);
     }
-    if (isEmpty()) return;
-
     lines &= wide;
     runIn(soft, wide, lines);
     cv::cvtColor(soft, soft, cv::COLOR_Lab2BGR);

@@ -8,7 +8,6 @@ class ContinuedEdges {
 public:
     ContinuedEdges(const cv::Mat& picture, const cv::Mat& hole);
 
-    bool isEmpty() const { return steps.empty(); }
     // From 0 to 1: how much of the edges is seen in a picture without the hole.
     double partSeen(const cv::Mat& filled) const;
 

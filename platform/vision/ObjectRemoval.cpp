@@ -2,7 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/vision/JoinedPatches.h"
-#include "platform/vision/MissedRim.h"
+#include "platform/vision/PaintedThing.h"
 #include "platform/vision/PatchSources.h"
 #include "platform/vision/SubjectNetwork.h"
 
@@ -26,7 +26,9 @@ struct Scene {
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
             for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
                 if (i == names.size()) {
-                    hole = withSoftEdge(withMissedRim(picture, painted), opacity);
+                    const PaintedThing thing(picture, painted);
+                    hole = withSoftEdge(thing.hole, opacity);
+                    alike = thing.alike | hole;
                 } else {
                     seen[i] = SubjectNetwork(names[i]).look(picture);
                 }
@@ -35,10 +37,10 @@ struct Scene {
         findOthers((seen[0] + seen[1]) / 2);
     }
 
-    // Where every point of the hole comes from; -1 elsewhere, or nothing when there is nowhere to take it from.
+    // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
     cv::Mat sources(const cv::Mat& picture) const {
-        const cv::Mat found = patchSources(picture, hole, others);
-        return found.empty() ? patchSources(picture, hole, cv::Mat::zeros(hole.size(), CV_8U)) : found;
+        const cv::Mat found = patchSources(picture, alike, others);
+        return found.empty() ? patchSources(picture, alike, cv::Mat::zeros(hole.size(), CV_8U)) : found;
     }
 
     cv::Mat hole;
@@ -64,6 +66,8 @@ private:
 
     // People and things beside the hole: no copies of them are wanted in it.
     cv::Mat others;
+    // The hole and what looks like it.
+    cv::Mat alike;
 };
 
 cv::Mat opacityOf(const QImage& picture) {

@@ -15,6 +15,13 @@ cv::Mat opaqueColors(const QImage& picture) {
     return colors;
 }
 
+cv::Mat inLab(const cv::Mat& picture) {
+    cv::Mat lab;
+    picture.convertTo(lab, CV_32F, 1 / 255.);
+    cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
+    return lab;
+}
+
 QImage grayImage(const cv::Mat& mask) {
     QImage image(mask.cols, mask.rows, QImage::Format_Grayscale8);
     if (image.isNull()) throw std::bad_alloc();

@@ -12,6 +12,9 @@
 // Blue, green, red. What is clear is grey, so that it looks like no thing of its own.
 cv::Mat opaqueColors(const QImage& picture);
 
+// From blue, green and red, as floats: distances are what the eye sees.
+cv::Mat inLab(const cv::Mat& picture);
+
 // One byte a pixel.
 QImage grayImage(const cv::Mat& mask);
 cv::Mat grayMatrix(const QImage& mask);

@@ -2,6 +2,7 @@
 
 #include "platform/vision/ContinuedEdges.h"
 #include "platform/vision/FirstGuess.h"
+#include "platform/vision/LostColors.h"
 #include "platform/vision/Seams.h"
 
 #include <limits>
@@ -154,6 +155,8 @@ double strangeness(const Level& level, const Matches& matches) {
 
 struct Result {
     const Attempt* attempt = nullptr;
+    // What it was made with.
+    const std::vector<Known>* sizes = nullptr;
     std::optional<Matches> matches{};
     // Without the hole.
     cv::Mat picture{};
@@ -162,10 +165,10 @@ struct Result {
 
 // From the smallest picture up to `last`.
 Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_t last) {
-    Result result{&attempt};
+    Result result{&attempt, &sizes};
     for (std::size_t i = std::max(last + 1, sizes.size() - std::min(sizes.size(), attempt.sizesLeftOut)); i-- > last;) {
         Level level(sizes[i], attempt.priceOfWay);
-        if (cv::countNonZero(level.source) == 0) return {&attempt};
+        if (cv::countNonZero(level.source) == 0) return {&attempt, &sizes};
         fill(level, result.matches, result.matches ? attempt.rounds : attempt.firstRounds, int(i) * 100);
         if (i > last) continue;
         result.strangeness = strangeness(level, *result.matches);
@@ -179,12 +182,23 @@ Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_
 std::vector<Result> tried(Help help, const std::vector<Known>& sizes, std::size_t last) {
     std::vector<Result> results;
     for (const Attempt& attempt : attempts)
-        if (attempt.help == help && !sizes.empty()) results.push_back({&attempt});
+        if (attempt.help == help && !sizes.empty()) results.push_back({&attempt, &sizes});
     forEach(int(results.size()), [&](int i) {
         Result& result = results[std::size_t(i)];
         result = tried(*result.attempt, sizes, last);
     });
     return results;
+}
+
+// Borrows nothing from where `places` is set, either.
+std::vector<Known> without(const cv::Mat& places, std::vector<Known> sizes) {
+    for (Known& known : sizes) {
+        cv::Mat all;
+        cv::resize(places, all, known.hole.size(), 0, 0, cv::INTER_NEAREST);
+        all |= known.avoided;
+        known.avoided = all;
+    }
+    return sizes;
 }
 
 // Each picture with what its edges lead to.
@@ -196,6 +210,45 @@ std::vector<Known> withEdges(std::vector<Known> sizes, const ContinuedEdges& edg
     }
     return sizes;
 }
+
+// Looks at what was found in a small picture.
+class Judge {
+public:
+    Judge(const cv::Mat& picture, const Known& known)
+        : hole(known.hole)
+        , edges(known.colors, hole)
+        , before(inSizeOf(hole, picture))
+        , lost(before, edges.colors, hole)
+        , unexpected(hole & ~lost.in(edges.colors)) {}
+
+    // How much of the edges around the hole goes on in it.
+    double partSeen(const Result& result) const { return edges.partSeen(filled(result)); }
+
+    // How much of what went seems to be back, but for a few points.
+    double partReturned(const Result& result) const {
+        constexpr double crumbs = .04;
+        const cv::Mat gone = hole & lost.in(before), back = unexpected & lost.in(filled(result));
+        return std::max(0., double(cv::countNonZero(back)) / std::max(1, cv::countNonZero(gone)) - crumbs);
+    }
+
+    std::vector<Known> withEdges(const std::vector<Known>& sizes) const { return ::withEdges(sizes, edges); }
+    std::vector<Known> withoutCopies(const std::vector<Known>& sizes) const { return without(lost.in(before), sizes); }
+
+private:
+    static cv::Mat inSizeOf(const cv::Mat& hole, const cv::Mat& picture) {
+        cv::Mat result;
+        cv::resize(picture, result, hole.size(), 0, 0, cv::INTER_AREA);
+        return result;
+    }
+    // Without the mirror image.
+    cv::Mat filled(const Result& result) const { return result.picture.colRange(0, hole.cols); }
+
+    const cv::Mat hole;
+    const ContinuedEdges edges;
+    const cv::Mat before;
+    const LostColors lost;
+    const cv::Mat unexpected;
+};
 
 } // namespace
 
@@ -210,51 +263,53 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     constexpr int quick = 230;
     // Light falls from one side: a mirror image has to fit much better.
     constexpr double mirrorImagePrice = 1.4;
-    // Help takes time. So it comes only where nothing fits well, or where edges are broken.
-    constexpr double strange = 4e4, mostlySeen = .9, priceOfBrokenEdges = 15;
+    // Help takes time. So it comes only where nothing fits well, where what went comes back, or where edges are broken.
+    constexpr double strange = 4e4, priceOfReturn = 8, mostlySeen = .9, priceOfBrokenEdges = 15;
     const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
-    std::vector<Known> doubleSizes, guidedSizes;
     std::size_t judged = 0;
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
         ++judged;
 
-    Result best;
-    const auto choose = [&best](Result& result) {
-        if (result.strangeness < best.strangeness) best = std::move(result);
-    };
-    std::ranges::for_each(tried(Help::none, sizes, judged), choose);
-    if (best.strangeness > strange) {
-        doubleSizes = withMirrorImages(sizes);
-        for (Result& result : tried(Help::mirrorImage, doubleSizes, judged)) {
-            result.strangeness *= mirrorImagePrice;
-            choose(result);
+    const Judge judge(picture, sizes[judged]);
+    // The best one comes first.
+    std::vector<Result> results;
+    const auto add = [&](std::vector<Result> more, double price) {
+        for (Result& result : more) {
+            if (!result.matches) continue;
+            result.strangeness *= price * (1 + priceOfReturn * judge.partReturned(result));
+            results.push_back(std::move(result));
         }
-    }
-    if (!best.matches) return {};
-
-    const ContinuedEdges edges(sizes[judged].colors, sizes[judged].hole);
-    const auto partSeen = [&](const Result& result) {
-        return edges.partSeen(result.picture.colRange(0, sizes[judged].hole.cols));
+        std::ranges::sort(results, {}, &Result::strangeness);
     };
-    if (const double seen = partSeen(best); seen < mostlySeen) {
-        best.strangeness *= 1 + priceOfBrokenEdges * (mostlySeen - seen);
-        guidedSizes = withEdges(sizes, edges);
-        for (Result& result : tried(Help::edges, guidedSizes, judged))
-            if (result.matches && partSeen(result) >= seen) choose(result);
+    std::vector<Known> doubleSizes, otherSizes, guidedSizes;
+    add(tried(Help::none, sizes, judged), 1);
+    if (results.empty() || results.front().strangeness > strange) {
+        doubleSizes = withMirrorImages(sizes);
+        add(tried(Help::mirrorImage, doubleSizes, judged), mirrorImagePrice);
+    }
+    if (results.empty()) return {};
+    if (judge.partReturned(results.front()) > 0) {
+        otherSizes = judge.withoutCopies(sizes);
+        add(tried(Help::none, otherSizes, judged), 1);
+    }
+    if (const double seen = judge.partSeen(results.front()); seen < mostlySeen) {
+        results.resize(1);
+        results.front().strangeness *= 1 + priceOfBrokenEdges * (mostlySeen - seen);
+        guidedSizes = judge.withEdges(results.front().sizes == &otherSizes ? otherSizes : sizes);
+        std::vector<Result> guided = tried(Help::edges, guidedSizes, judged);
+        std::erase_if(guided, [&](const Result& result) { return !result.matches || judge.partSeen(result) < seen; });
+        add(std::move(guided), 1);
     }
 
-    const Attempt& attempt = *best.attempt;
-    const std::vector<Known>& chosen = attempt.help == Help::mirrorImage ? doubleSizes
-                                       : attempt.help == Help::edges     ? guidedSizes
-                                                                         : sizes;
+    Result& best = results.front();
     for (std::size_t i = judged; i-- > 0;) {
-        Level level(chosen[i], attempt.priceOfWay);
+        Level level((*best.sizes)[i], best.attempt->priceOfWay);
         fill(level, best.matches, i == 0 ? 2 : 4, int(i) * 100);
     }
-    const Known& whole = chosen.front();
-    cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, attempt.priceOfWay), *best.matches);
+    const Known& whole = best.sizes->front();
+    cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, best.attempt->priceOfWay), *best.matches);
     cv::Mat unknown = hole;
-    if (attempt.help == Help::mirrorImage) {
+    if (best.attempt->help == Help::mirrorImage) {
         // There, too, stands what goes, and its rim.
         cv::Mat image;
         cv::flip(hole, image, 1);

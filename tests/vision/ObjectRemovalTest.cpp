@@ -24,6 +24,14 @@ QImage fence(QSize size) {
     return image;
 }
 
+QImage water() {
+    QImage image(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y)
+        for (int x = 0; x < size.width(); ++x)
+            image.setPixel(x, y, qRgb(150 + y / 15 + (x / 9 + y * 5) % 7, 120 + (x / 9 + y * 5) % 7, 130 - y / 20));
+    return image;
+}
+
 QImage with(QImage image, const QColor& color, const QRectF& ball) {
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
@@ -104,6 +112,33 @@ TEST(ObjectRemoval, ALongStrokeReachesNoFurtherThanAShortOne) {
     EXPECT_LT(difference(result, sky, {100, 220, 300, 30}), 3);
     const QRect below(0, 290, size.width(), size.height() - 290);
     EXPECT_EQ(result.copy(below), photo.copy(below));
+}
+
+TEST(ObjectRemoval, TakesNothingOfWhatTheBrushOnlyTouches) {
+    const QColor dark(40, 35, 30);
+    const QRect post(520, 0, 40, size.height()), thing(440, 100, 70, 400);
+    QImage photo = with(water(), dark, thing);
+    QPainter(&photo).fillRect(post, dark);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, {430, 60, 110, 480}))->pixels();
+    EXPECT_LT(difference(result, water(), thing), 6);
+    const QRect untouched = post.adjusted(26, 0, 0, 0);
+    EXPECT_EQ(result.copy(untouched), photo.copy(untouched));
+}
+
+TEST(ObjectRemoval, TakesOneOfSeveralPostsAway) {
+    // They stand on a jetty, so there is always another one to copy.
+    const QColor dark(40, 35, 30);
+    QImage behind = water();
+    QPainter painter(&behind);
+    painter.fillRect(0, 400, size.width(), 60, QColor(80, 70, 60));
+    for (const int x : {60, 140, 230, 310, 400, 560, 650, 730, 820})
+        painter.fillRect(x, 250, 30, 150, dark);
+    painter.end();
+    QImage photo = behind;
+    const QRect post(480, 250, 30, 150);
+    QPainter(&photo).fillRect(post, dark);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, {460, 205, 70, 220}))->pixels();
+    EXPECT_LT(difference(result, behind, post.adjusted(0, 0, 0, -20)), 12);
 }
 
 TEST(ObjectRemoval, TakesAnyPhotoAndAnyStroke) {
