@@ -17,6 +17,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/canAddPage.h"
@@ -169,8 +170,10 @@ Ref<PreviewView> EditorViewController::itemToCopy(const EditorFocusPreviewInfo& 
     // With a clip marked, all tools are about the clip.
     if (!item && !markedClip() && editorView->previews->size() == 1) item = editorView->previews->front();
     const auto element = as<PreviewContentView>(item);
-    const bool isCopied = !element || (!element->model->additionalInfo->subtitles && !as<Backdrop>(element->item()));
-    return isCopied ? item : nullptr;
+    if (!element) return item;
+    const bool staysOnPage =
+        element->model->additionalInfo->subtitles || as<Backdrop>(element->item()) || as<VideoItem>(element->item());
+    return staysOnPage ? nullptr : item;
 }
 
 void EditorViewController::updateCopyCell(const EditorFocusPreviewInfo& focus) {
@@ -184,7 +187,7 @@ void EditorViewController::copySelection() {
         tellOfCopy("viewer.group_copied", nullptr);
     } else if (const auto element = as<PreviewContentView>(item)) {
         Task<>::start([self = Ref(this), model = element->model] { return self->copyElement(model); });
-    } else if (markedClip()) {
+    } else if (markedClip() || as<PreviewVideoView>(editorView->focusedPreview->preview)) {
         showToast(localized("editor.clips_are_doubled"), {});
     }
 }
@@ -192,7 +195,7 @@ void EditorViewController::copySelection() {
 void EditorViewController::cutSelection() {
     const Ref<PreviewView> item = editorView->focusedPreview->preview;
     // It says that there is another way.
-    if (!item && markedClip()) return copySelection();
+    if ((!item && markedClip()) || as<PreviewVideoView>(item)) return copySelection();
     if (!item || itemToCopy(editorView->focusedPreview) != item) return;
     copySelection();
     editorView->handleKey({.code = UIKey::Code::deleteForward});

@@ -1,6 +1,7 @@
 #include "Vantile/app/AppSession.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIPasteboard.h"
@@ -189,6 +190,38 @@ TEST_F(ImportsTest, aPhotoLivesOnInAnotherProject) {
     ASSERT_TRUE(element->additionalInfo->mask.get());
     ASSERT_TRUE(element->additionalInfo->mask->image());
     EXPECT_EQ(element->additionalInfo->mask->image()->size(), CGSize(300, 600));
+}
+
+// A film would be a picture that stands still, whose file has stayed behind.
+TEST_F(ImportsTest, ofWhatLiesBehindAPagePhotosAreCopied) {
+    const auto choose = [this] {
+        editor()->showEditToolbar(editor()->editorView->backgroundAssetView.get());
+        screen.wait(0.5);
+    };
+    newProject();
+    addPhoto("Background", "boat.jpg");
+    screen.resize({1366, 768});
+    choose();
+    copy("Picture");
+    const QUrl source = editor()->project->url();
+    closeEditor();
+    ProjectManager::shared()->deleteProject(source);
+    screen.resize({390, 844});
+    newProject();
+    screen.shortcut('v');
+    waitForElements(1);
+    reopen();
+    EXPECT_EQ(pictureSize(0), CGSize(400, 300));
+    closeEditor();
+
+    newFilm(1);
+    screen.resize({1366, 768});
+    choose();
+    for (const char key : {'c', 'x'}) {
+        screen.shortcut(key);
+        EXPECT_TRUE(screen.shows("Clips cannot be copied. Ctrl + D adds another one like it."));
+    }
+    EXPECT_EQ(page().videoClips.size(), 1u);
 }
 
 TEST_F(ImportsTest, thePickerLeadsToAllFolders) {
