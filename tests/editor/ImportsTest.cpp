@@ -1,3 +1,4 @@
+#include "PellamFoundation/Rects.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
@@ -203,6 +204,9 @@ TEST_F(ImportsTest, ofWhatLiesBehindAPagePhotosAreCopied) {
     screen.resize({1366, 768});
     choose();
     copy("Picture");
+    screen.shortcut('v');
+    waitForElements(1);
+    EXPECT_LT(distance(center(elements()[0]->normFrame), center(page().backgroundModel->normFrame)), 1e-9);
     const QUrl source = editor()->project->url();
     closeEditor();
     ProjectManager::shared()->deleteProject(source);
