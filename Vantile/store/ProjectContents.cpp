@@ -4,7 +4,6 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
-#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/PhotoEdits.h"
 #include "Vantile/store/Project.h"
@@ -98,10 +97,8 @@ void writeArchive(const QUrl& projectFolder, const std::vector<QUrl>& fontFolder
 std::vector<Ref<ItemIdentifiable>> Project::items() {
     readPages();
     std::vector<Ref<ItemIdentifiable>> items;
-    for (const auto& page : *pages) {
-        for (const auto& element : page->elements())
-            std::ranges::copy(element->resourceItems(), std::back_inserter(items));
-    }
+    for (const auto& page : *pages)
+        std::ranges::copy(page->resourceItems(), std::back_inserter(items));
     for (const auto& item : items)
         noticeDeletion(*item);
     return items;

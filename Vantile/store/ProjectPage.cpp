@@ -2,7 +2,9 @@
 
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/StoredPage.h"
 #include "platform/foundation/DispatchQueue.h"
@@ -149,6 +151,27 @@ std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {
     add(page["backdropModel"]);
     add(page["backgroundPreview"]);
     return elements;
+}
+
+std::vector<Ref<ItemIdentifiable>> ProjectPage::resourceItems() const {
+    std::vector<Ref<ItemIdentifiable>> items;
+    for (const auto& element : elements())
+        std::ranges::copy(element->resourceItems(), std::back_inserter(items));
+    for (const auto& folder : folders()) {
+        if (const Ref<Sticker> mask = folder->additionalInfo->mask) items.push_back(mask);
+    }
+    return items;
+}
+
+std::vector<Ref<EditorGroupModel>> ProjectPage::folders() const {
+    if (editor) return editor->rootGroup->allGroups();
+    const Value& root = stored->value()["rootGroup"];
+    try {
+        if (!root["groups"].entries().empty()) return Coder::read<Ref<EditorGroupModel>>(root)->allGroups();
+    } catch (const Error&) {
+        // Whoever opens the page will learn of it.
+    }
+    return {};
 }
 
 const Ref<StoredPage>& ProjectPage::currentContent(bool isShown) {

@@ -7,8 +7,10 @@
 
 #include <vector>
 
+class EditorGroupModel;
 class EditorModel;
 class EditorPreviewModel;
+class ItemIdentifiable;
 class QUrl;
 class StoredPage;
 class Value;
@@ -36,6 +38,8 @@ public:
 
     // With its two layers. Those of a page without a model are only there to be looked at.
     std::vector<Ref<EditorPreviewModel>> elements() const;
+    // What they show and wear, and the masks of folders.
+    std::vector<Ref<ItemIdentifiable>> resourceItems() const;
 
     // As it is to be written: what was found, with the changes since then. A model that nobody can have changed since
     // the last time is not gone through again; one that is on the screen always is.
@@ -43,6 +47,7 @@ public:
 
 private:
     void watch();
+    std::vector<Ref<EditorGroupModel>> folders() const;
 
     // As it is written, as it was found, and what was understood of that. Pages of old versions are written anew.
     Ref<StoredPage> stored, source, read;

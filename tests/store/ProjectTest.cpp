@@ -1,5 +1,7 @@
 #include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Backdrop.h"
@@ -12,6 +14,7 @@
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/ProjectPage.h"
+#include "Vantile/store/ProjectRecord.h"
 #include "Vantile/store/StoredPage.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/DecodingError.h"
@@ -107,6 +110,19 @@ TEST_F(ProjectTest, pagesThatNobodyLooksAtStayAsTheyAre) {
     ASSERT_EQ(written.entries().size(), 2);
     EXPECT_EQ(written.entries()[0], newer["models"].entries()[0]) << "a look changes nothing";
     EXPECT_EQ(written.entries()[1], newer["models"].entries()[2]);
+}
+
+// Whoever gets the project may have to fetch it.
+TEST_F(ProjectTest, theMaskOfAFolderIsAmongWhatIsNeeded) {
+    const auto project = manager().createProject();
+    const Ref<StickerPackModel> pack = ItemsManager::shared()->items->stickers.front();
+    const auto folder = make<EditorGroupModel>(u"Harbour"_s, make<GroupAdditionalInfo>());
+    folder->additionalInfo->mask = make<Sticker>(pack->stickers.front());
+    project->currentModel->addGroup(folder, 0);
+    EXPECT_EQ(project->allItems(), std::vector<Ref<ItemModel>>{pack});
+    waitFor(project->save());
+    const auto stored = make<Project>(project->id, readProjectRecord(project->url()));
+    EXPECT_EQ(stored->allItems(), std::vector<Ref<ItemModel>>{pack});
 }
 
 TEST_F(ProjectTest, whatANewerVersionAddsOutlivesChanges) {
