@@ -316,7 +316,9 @@ void ProjectsViewController::prepare(const Ref<Project>& project, IndexPath plac
         co_await project->prepare();
         self->isPreparing = false;
         if (cell) cell->setOpening(false);
-        if (self->view()->window() && !self->presentedViewController()) self->open(project, place);
+        // Meanwhile it may have been deleted.
+        if (self->view()->window() && !self->presentedViewController() && !project->isGone())
+            self->open(project, place);
     });
 }
 

@@ -108,6 +108,8 @@ public:
     void finishSaving();
     // The folder is about to go: what is being saved gets done, and nothing else is written.
     void discard();
+    // Whoever opened it now would work for nothing.
+    bool isGone() const { return isDiscarded; }
 
 private:
     void readPages();

@@ -330,6 +330,21 @@ TEST_F(BrowserTest, aProjectOpensFromItsCell) {
     EXPECT_NE(corner(), floor);
 }
 
+TEST_F(BrowserTest, aProjectThatIsDeletedWhileItOpensStaysClosed) {
+    const auto made = addProject("Wind");
+    addText(*made, "Inter");
+    waitFor(made->save());
+    // Its text has to be painted again.
+    ProjectManager::replaceShared(make<ProjectManager>());
+    openBrowser();
+    screen.touchDown("Wind");
+    screen.touchUp();
+    ProjectManager::shared()->deleteProject(made->url());
+    settle();
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Editing Wind")) << "nothing of it would be saved";
+}
+
 TEST_F(BrowserTest, aDamagedProjectSaysSoAndStaysAsItIs) {
     const auto project = addProject("Wind");
     const QUrl record = appendingPathComponent(project->url(), "project.plist");
