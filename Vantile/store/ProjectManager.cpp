@@ -310,6 +310,7 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file, Ref<ProjectFolder> l
     const Ref<ProjectManager> self(this);
     const QUrl unpacked = workplace();
     QUrl folder = unpacked;
+    Ref<Project> project;
     std::exception_ptr failure;
     try {
         co_await onPool([=] {
@@ -320,7 +321,7 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file, Ref<ProjectFolder> l
         const QUrl place = folderOf(newProjectName());
         FileManager::moveItem(unpacked, place);
         folder = place;
-        const auto project = openUnpackedProject(folder);
+        project = openUnpackedProject(folder);
         project->modificationDate = Clock::current().now();
         // Before anything else can happen: a file may have started the program, which is still reading its projects.
         list(project, listing);
@@ -331,7 +332,8 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file, Ref<ProjectFolder> l
     } catch (...) {
         failure = std::current_exception();
     }
-    deleteProject(folder);
+    // Somebody may have deleted it already, and begun another one in its place.
+    if (!project || !project->isGone()) deleteProject(folder);
     std::rethrow_exception(failure);
 }
 

@@ -278,6 +278,31 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
     restart();
 }
 
+// The ids of a day are used again.
+TEST_F(ProjectManagerTest, whatIsBegunInThePlaceOfADeletedImportStays) {
+    const auto source = manager().createProject();
+    waitFor(source->save());
+    waitFor(source->exportArchive(document("a.pellamproj")));
+    bool hasEnded = false;
+    Task<>::start([&]() -> Task<> {
+        try {
+            co_await manager().importProject(document("a.pellamproj"));
+        } catch (const Error&) {
+            // It is gone.
+        }
+        hasEnded = true;
+    });
+    ASSERT_TRUE(runUntil([] { return manager().allProjects->size() == 2; }));
+    ASSERT_FALSE(hasEnded);
+    const Ref<Project> imported = manager().allProjects->rbegin()->second;
+    manager().deleteProject(imported->url());
+    const auto next = manager().createProject();
+    ASSERT_EQ(next->id, imported->id);
+    ASSERT_TRUE(runUntil([&] { return hasEnded; }));
+    EXPECT_FALSE(next->isGone());
+    EXPECT_TRUE(manager().allProjects->contains(next->id));
+}
+
 TEST_F(ProjectManagerTest, aFontThatWasDeletedIsNotFetchedButAskedAbout) {
     ASSERT_TRUE(ItemsManager::shared()->importCustomFont(
         QUrl::fromLocalFile(inSourceTree("resources/fonts/Caveat-Medium.ttf"))));
