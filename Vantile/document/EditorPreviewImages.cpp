@@ -195,6 +195,11 @@ bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     const double way = font ? font->growingSide() * (size.width - frame.width()) / 2 : 0;
     const CATransform3D turned = transform;
     normFrame = centered({{}, size}, center(frame) + CGPoint{way * turned.m11, way * turned.m12 / canvas});
+    // What fills the page from behind goes on doing so.
+    constexpr CGRect page(0, 0, 1, 1);
+    constexpr double noise = 1e-6;
+    if (parent && parent->backgroundModel.get() == Ref(this) && frame.insetBy(-noise, -noise).contains(page))
+        normFrame = centered({{}, size * std::max(1 / size.width, 1 / size.height)}, center(page));
     setNarrowing(shrinking);
     return true;
 }

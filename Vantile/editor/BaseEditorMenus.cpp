@@ -144,9 +144,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
         if (const Ref<EditorPreviewModel> photo = self->page()->backgroundModel; photo && canOpenPhotoEditor(*photo)) {
             entries.push_back(crop([self, photo] {
                 self->finishTool();
-                // It fills the page whatever its shape.
-                openPhotoEditor(photo, PhotoEditorViewController::LaunchMode::crop,
-                                [page = self->page()] { page->fitBackground(page->aspectRatio()); });
+                openPhotoEditor(photo, PhotoEditorViewController::LaunchMode::crop);
             }));
             entries.push_back(backgroundRemoval([self, photo] {
                 self->finishTool();

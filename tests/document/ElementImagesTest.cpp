@@ -254,6 +254,19 @@ TEST_F(ElementImages, TheFrameFollowsTheShapeOfThePicture) {
     expectFrame(*element, {-0.1, 0.1, 0.8, 0.2});
     element->applyImage(plate(80, 20));
     expectFrame(*element, {-0.2, 0.1375, 1, 0.125});
+
+    // What fills the page from behind goes on doing so, and reaches no further than it has to.
+    page->setCanvasType(CanvasType::canvasCustom, {500, 1000});
+    const auto ground = makePhoto({0, 0, 1, 1});
+    ground->applyImage(plate(20, 40));
+    page->setBackground(ground);
+    ground->applyImage(plate(40, 20));
+    expectFrame(*ground, {-1.5, 0, 4, 1});
+    ground->applyImage(plate(20, 40));
+    expectFrame(*ground, {0, 0, 1, 1});
+    ground->normFrame = CGRect(0.25, 0.25, 0.5, 0.5);
+    ground->applyImage(plate(40, 20));
+    expectFrame(*ground, {0, 0.375, 1, 0.25});
 }
 
 } // namespace
