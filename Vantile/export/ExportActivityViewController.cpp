@@ -14,6 +14,7 @@
 #include "Vantile/export/ResultPreview.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/export/askToStopExport.h"
+#include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/rendering/MissingFileView.h"
@@ -371,7 +372,7 @@ void ExportActivityViewController::showQuality() {
     const bool isPage = result->type != ExportType::sticker && result->type != ExportType::gif;
     if (!page || !isPage) return;
     const bool canImprove = canImproveQuality(*page);
-    const CGSize size = page->renderSize();
+    const CGSize size = result->type == ExportType::image ? pictureSize(page->renderSize()) : page->renderSize();
     sizeLabel->setText(u"%1x%2"_s.arg(int(size.width)).arg(int(size.height)));
     improveQualityView->setHidden(!canImprove);
     improvedQualityView->setHidden(canImprove);

@@ -17,16 +17,6 @@
 
 namespace {
 
-// In whole pixels, and at least as large as fits into a square of 1920.
-CGSize pictureSize(CGSize wanted) {
-    constexpr double box = 1920;
-    const double ratio = wanted.width / wanted.height;
-    const CGSize fitting{std::min(box * ratio, box), std::min(box / ratio, box)};
-    const bool isLarger = wanted.width > fitting.width || wanted.height > fitting.height;
-    const CGSize size = isLarger ? wanted : fitting;
-    return {std::round(size.width), std::round(size.height)};
-}
-
 // What the clips show then. Nothing when their files are gone.
 Ref<CGImage> pictureAt(const PageFilm& film, CMTime time) {
     const auto generator = make<AVAssetImageGenerator>(film.clips.composition);
@@ -69,6 +59,16 @@ Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side) {
     co_return make<UIImage>(co_await (page->videoClips.empty()
                                           ? paintedPage(page, size)
                                           : painted(page, size, PageExport::Purpose::film, page->currentTime)));
+}
+
+// In whole pixels, and at least as large as fits into a square of 1920.
+CGSize pictureSize(CGSize wanted) {
+    constexpr double box = 1920;
+    const double ratio = wanted.width / wanted.height;
+    const CGSize fitting{std::min(box * ratio, box), std::min(box / ratio, box)};
+    const bool isLarger = wanted.width > fitting.width || wanted.height > fitting.height;
+    const CGSize size = isLarger ? wanted : fitting;
+    return {std::round(size.width), std::round(size.height)};
 }
 
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {

@@ -10,5 +10,7 @@ Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size);
 // For lists, with so many pixels on its longer side: a film is seen at the moment at which it was left.
 Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side);
 
-// `paintedPage` as a PNG file. A page that is small is enlarged.
+// In how many pixels `renderSceneImage` draws a page of that size: a small one is enlarged.
+CGSize pictureSize(CGSize wanted);
+// `paintedPage` as a PNG file.
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size);

@@ -55,6 +55,8 @@ protected:
 } // namespace
 
 TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
+    // Its picture is larger, and that is what counts.
+    page->setCanvasType(CanvasType::canvasCustom, {540, 960});
     openPage();
     ASSERT_TRUE(waitForText("Your picture is ready"));
     screen.wait(1);
