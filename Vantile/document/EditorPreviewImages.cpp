@@ -267,7 +267,8 @@ ElementFilters EditorPreviewModel::filters() const {
     using enum EditorItemType;
     const EditorItemType type = item->itemType();
     return {copied(additionalInfo->blurInfo.get()), copied(additionalInfo->noiseInfo.get()),
-            copied(additionalInfo->filterInfo.get()), type != image && type != background && type != video};
+            copied(additionalInfo->filterInfo.get()), type != image && type != background && type != video,
+            longestCanvasSide(*item.get(), *additionalInfo.get())};
 }
 
 void EditorPreviewModel::scheduleFilterPass(const ElementFilters& filters) {

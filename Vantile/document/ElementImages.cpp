@@ -88,7 +88,7 @@ Picture picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>
 }
 
 ElementFilters ElementFilters::copy() const {
-    return {copied(blur), copied(noise), copied(filter), unclamped};
+    return {copied(blur), copied(noise), copied(filter), unclamped, canvasSide};
 }
 
 bool ElementFilters::operator==(const ElementFilters& other) const {
@@ -99,9 +99,11 @@ std::function<Ref<CIImage>(const Ref<CIImage>&)> filterPass(const ElementFilters
     std::vector<Ref<FilterBasicInfo>> active{filters.blur, filters.noise, filters.filter};
     std::erase_if(active, [](const auto& each) { return !each->isActive(); });
     if (active.empty()) return nullptr;
-    return [active, unclamped = filters.unclamped](Ref<CIImage> picture) {
+    return [active, unclamped = filters.unclamped, canvasSide = filters.canvasSide](Ref<CIImage> picture) {
+        const CGSize pixels = picture->extent().size;
+        const double fineness = std::max(std::max(pixels.width, pixels.height) / canvasSide, 1.0);
         for (const auto& each : active)
-            picture = each->apply(picture, unclamped);
+            picture = each->apply(picture, unclamped, fineness);
         return picture;
     };
 }

@@ -3,6 +3,7 @@
 #include "platform/foundation/Object.h"
 #include "platform/graphics/Geometry.h"
 
+#include <cmath>
 #include <functional>
 
 class BlurInfo;
@@ -31,6 +32,8 @@ struct ElementFilters {
     Ref<FilterInfo> filter;
     // Whether blurred edges fade.
     bool unclamped = true;
+    // How many pixels the longer side has on the canvas, at most. Larger pictures get the look that is seen there.
+    double canvasSide = HUGE_VAL;
 
     ElementFilters copy() const;
     bool operator==(const ElementFilters& other) const;

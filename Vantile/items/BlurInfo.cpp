@@ -53,7 +53,7 @@ QString BlurInfo::tipText() const {
     return localized(QString::fromLatin1(tipKeys[blurType]));
 }
 
-Ref<CIImage> BlurInfo::apply(const Ref<CIImage>& image, bool unclamped) const {
+Ref<CIImage> BlurInfo::apply(const Ref<CIImage>& image, bool unclamped, double /*fineness*/) const {
     const bool isOffered = std::find(offeredTypes.begin(), offeredTypes.end(), blurType) != offeredTypes.end();
     const CGRect& extent = image->extent();
     const double radius = strengthInPoints(blurValue, extent);

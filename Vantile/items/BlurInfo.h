@@ -31,7 +31,7 @@ public:
     bool isActive() const override { return blurType != BlurType::none; }
     bool showsValue() const override { return isActive(); }
     double value() const override { return blurValue; }
-    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false) const override;
+    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false, double fineness = 1) const override;
 
     void fields(Coder& c);
 };

@@ -103,7 +103,7 @@ QString CompositionFilterInfo::tipText() const {
     return localized(u"viewer.composition_"_s + rawValue(compositionType));
 }
 
-Ref<CIImage> CompositionFilterInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/) const {
+Ref<CIImage> CompositionFilterInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/, double /*fineness*/) const {
     if (!hasSample(compositionType)) return image;
     const auto overlay = samplePicture("blendmodeOverlay2");
     const auto mixed =

@@ -90,7 +90,7 @@ public:
     bool isActive() const override { return compositionType != CompositionType::none; }
     bool showsValue() const override { return false; }
     // A sample for the picker: always the same two pictures, mixed. Modes without one give the image back.
-    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false) const override;
+    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false, double fineness = 1) const override;
 
     void fields(Coder& c);
 };

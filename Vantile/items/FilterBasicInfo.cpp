@@ -72,6 +72,6 @@ UIColor FilterBasicInfo::previewColor() const {
     return UIColor::black().withAlphaComponent(0.5);
 }
 
-Ref<CIImage> FilterBasicInfo::apply(const Ref<CIImage>& /*image*/, bool /*unclamped*/) const {
+Ref<CIImage> FilterBasicInfo::apply(const Ref<CIImage>& /*image*/, bool /*unclamped*/, double /*fineness*/) const {
     return nullptr;
 }

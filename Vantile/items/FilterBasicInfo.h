@@ -49,8 +49,9 @@ public:
     virtual UIColor previewColor() const;
 
     // The picture with the effect, or nothing. Blurs let the edges go on beyond the picture, so that they do not fade,
-    // unless told to leave them `unclamped`.
-    virtual Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false) const;
+    // unless told to leave them `unclamped`. Grain and edges are as fine as pixels: in a picture of that `fineness`
+    // they look as in one with so many times fewer pixels a side.
+    virtual Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false, double fineness = 1) const;
 };
 
 inline bool operator==(const FilterBasicInfo& one, const FilterBasicInfo& other) {

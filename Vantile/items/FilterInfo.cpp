@@ -1,5 +1,6 @@
 #include "Vantile/items/FilterInfo.h"
 
+#include "platform/filters/Blurs.h"
 #include "platform/filters/ColorFilters.h"
 #include "platform/filters/DetailFilters.h"
 #include "platform/foundation/CaseTable.h"
@@ -8,8 +9,8 @@
 
 namespace {
 
-Ref<CIImage> filtered(FilterInfo::FilterType type, const Ref<CIImage>& image, double value) {
-    constexpr double glowRadius = 10;
+Ref<CIImage> filtered(FilterInfo::FilterType type, const Ref<CIImage>& image, double value, double fineness) {
+    const double glowRadius = 10 * fineness;
     switch (type) {
         using enum FilterInfo::FilterType;
     case none:
@@ -19,7 +20,7 @@ Ref<CIImage> filtered(FilterInfo::FilterType type, const Ref<CIImage>& image, do
     case vignette:
         return filters::vignette(image, value + 10, value);
     case sharpenLuminance:
-        return filters::sharpenLuminance(image, value);
+        return filters::sharpenLuminance(image, value, fineness);
     case sepia:
         return filters::sepiaTone(image, value);
     case bloom:
@@ -39,7 +40,10 @@ Ref<CIImage> filtered(FilterInfo::FilterType type, const Ref<CIImage>& image, do
     case photoPoster:
         return filters::colorPosterize(image, value * 40);
     case edges:
-        return filters::edges(image, value);
+        return fineness > 1
+                   ? filters::edges(filters::boxBlur(image->clampedToExtent(), fineness)->cropped(image->extent()),
+                                    value * fineness)
+                   : filters::edges(image, value);
     }
     return image;
 }
@@ -87,9 +91,9 @@ bool FilterInfo::showsValue() const {
     }
 }
 
-Ref<CIImage> FilterInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/) const {
+Ref<CIImage> FilterInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/, double fineness) const {
     if (filterType == FilterType::none) return image;
-    return filtered(filterType, image, filterValue)->cropped(image->extent());
+    return filtered(filterType, image, filterValue, fineness)->cropped(image->extent());
 }
 
 void FilterInfo::fields(Coder& c) {

@@ -56,7 +56,7 @@ public:
     bool isActive() const override { return filterType != FilterType::none; }
     bool showsValue() const override;
     double value() const override { return filterValue; }
-    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false) const override;
+    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false, double fineness = 1) const override;
 
     void fields(Coder& c);
 };

@@ -21,9 +21,10 @@ constexpr CaseTable<NoiseInfo::NoiseType, const char*> tipKeys{{none, "viewer.ti
                                                                {noise, "viewer.tip_noise_noise"}};
 
 // Faint specks over the whole picture and a few long dark scratches.
-Ref<CIImage> grain(const Ref<CIImage>& image, double strength) {
+Ref<CIImage> grain(const Ref<CIImage>& image, double strength, double fineness) {
     using filters::ColorMatrix;
-    const auto random = filters::randomGenerator();
+    const auto generated = filters::randomGenerator();
+    const auto random = fineness > 1 ? generated->transformed(CGAffineTransform::scale(fineness, fineness)) : generated;
 
     const ColorMatrix::Vector green{0, 1, 0, 0};
     const auto specks = filters::colorMatrix(
@@ -38,7 +39,7 @@ Ref<CIImage> grain(const Ref<CIImage>& image, double strength) {
     return filters::blended(CGBlendMode::sourceIn, filters::blended(CGBlendMode::multiply, scratches, colors), image);
 }
 
-Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, double strength) {
+Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, double strength, double fineness) {
     const CGRect& extent = image->extent();
     const CGPoint center{extent.width() / 2, extent.height() / 2};
     const double size = strengthInPoints(strength, extent);
@@ -47,7 +48,7 @@ Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, dou
     case none:
         break;
     case dither:
-        return filters::dither(image, strength);
+        return filters::dither(image, strength, fineness);
     case pixellate:
         return filters::pixellate(image, center, size);
     case hexagonPixellate:
@@ -55,7 +56,7 @@ Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, dou
     case crystallize:
         return size < 0.05 ? image : filters::crystallize(image, center, size);
     case noise:
-        return grain(image, strength);
+        return grain(image, strength, fineness);
     }
     return image;
 }
@@ -70,8 +71,8 @@ QString NoiseInfo::tipText() const {
     return localized(QString::fromLatin1(tipKeys[noiseType]));
 }
 
-Ref<CIImage> NoiseInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/) const {
-    const auto result = withNoise(noiseType, image, noiseValue);
+Ref<CIImage> NoiseInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/, double fineness) const {
+    const auto result = withNoise(noiseType, image, noiseValue, fineness);
     return result == image ? image : result->cropped(image->extent());
 }
 

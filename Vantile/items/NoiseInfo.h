@@ -27,7 +27,7 @@ public:
     bool isActive() const override { return noiseType != NoiseType::none; }
     bool showsValue() const override { return isActive(); }
     double value() const override { return noiseValue; }
-    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false) const override;
+    Ref<CIImage> apply(const Ref<CIImage>& image, bool unclamped = false, double fineness = 1) const override;
 
     void fields(Coder& c);
 };

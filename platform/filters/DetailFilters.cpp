@@ -27,8 +27,8 @@ Ref<CIImage> compared(const Ref<CIImage>& image, double radius, Work work) {
 
 } // namespace
 
-Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness) {
-    constexpr double radius = 1.69;
+Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness, double fineness) {
+    const double radius = 1.69 * fineness;
     const float strength = sane(sharpness, 10);
     if (strength == 0) return image;
     return compared(image, radius, [strength](Color c, Color around) {

@@ -5,7 +5,8 @@
 // Filters that compare each pixel with its surroundings. Beyond the edges the image goes on, so no rim shows.
 namespace filters {
 
-Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness);
+// For a picture with so many times more pixels a side than it is usually seen with.
+Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness, double fineness = 1);
 Ref<CIImage> unsharpMask(const Ref<CIImage>& image, double radius, double intensity);
 // Like that for brightness alone. It ends softly before black and white, so that hair keeps its threads.
 Ref<CIImage> localContrast(const Ref<CIImage>& image, double radius, double intensity);

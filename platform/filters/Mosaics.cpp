@@ -85,10 +85,12 @@ Ref<CIImage> crystallize(const Ref<CIImage>& image, CGPoint center, double radiu
     });
 }
 
-Ref<CIImage> dither(const Ref<CIImage>& image, double intensity) {
+Ref<CIImage> dither(const Ref<CIImage>& image, double intensity, double size) {
     const float strength = intensity > 0 ? float(std::min(intensity, 10.0)) * 0.25f : 0;
-    return recoloredByPlace(image, Form::color, [strength](float x, float y, Color c) {
-        const float grain = (share(noise(int(std::floor(x)), int(std::floor(y))), 2) - 0.5f) * strength;
+    const auto perPixel = float(1 / size);
+    return recoloredByPlace(image, Form::color, [=](float x, float y, Color c) {
+        const std::uint32_t bits = noise(int(std::floor(x * perPixel)), int(std::floor(y * perPixel)));
+        const float grain = (share(bits, 2) - 0.5f) * strength;
         return Color{c.red + grain, c.green + grain, c.blue + grain, c.alpha};
     });
 }

@@ -10,7 +10,8 @@ Ref<CIImage> pixellate(const Ref<CIImage>& image, CGPoint center, double scale);
 Ref<CIImage> hexagonalPixellate(const Ref<CIImage>& image, CGPoint center, double scale);
 Ref<CIImage> crystallize(const Ref<CIImage>& image, CGPoint center, double radius);
 
-Ref<CIImage> dither(const Ref<CIImage>& image, double intensity);
+// Grains of that many pixels a side.
+Ref<CIImage> dither(const Ref<CIImage>& image, double intensity, double size = 1);
 
 // White dots on black, the larger the brighter the image.
 Ref<CIImage> dotScreen(const Ref<CIImage>& image, CGPoint center, double width, double angle, double sharpness);

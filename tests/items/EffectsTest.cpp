@@ -16,6 +16,7 @@
 #include "platform/layers/CAFilter.h"
 #include "platform/layers/draw.h"
 #include "tests/support/Sheet.h"
+#include "tests/support/difference.h"
 
 #include <gtest/gtest.h>
 
@@ -149,6 +150,17 @@ TEST(Effects, growWithThePicture) {
     const QImage small = stripe(120), large = stripe(360);
     for (const int x : {20, 30, 38, 41, 50, 60})
         EXPECT_NEAR(small.pixelColor(x, 60).red(), large.pixelColor(3 * x + 1, 180).red(), 6) << x;
+
+    // Where they are as fine as pixels, they have to know how many more of these there are.
+    const QImage whole = photo()->pixels().convertToFormat(QImage::Format_RGB32);
+    const QImage enlarged = whole.scaled(whole.size() * 3, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    for (const auto& effect : pictureEffects()) {
+        const QImage seen = painted(effect->apply(make<CIImage>(make<CGImage>(whole))));
+        const QImage saved = painted(effect->apply(make<CIImage>(make<CGImage>(enlarged)), false, 3))
+                                 .scaled(whole.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        const double change = difference(seen, whole);
+        EXPECT_LT(difference(saved, seen), 0.35 * change + 2) << effect->tipText().toStdString();
+    }
 }
 
 TEST(Effects, haveANameAndACopyOfTheirOwn) {
