@@ -14,8 +14,7 @@ PhotoPreview::PhotoPreview(const Ref<CGImage>& picture, double longestSide)
     , image(reduced(make<CIImage>(picture), longestSide / std::max(picture->width(), picture->height()))) {}
 
 double PhotoPreview::sideFor(CGSize screen) {
-    constexpr double largest = 2048;
-    return std::min(std::max(screen.width, screen.height) * screenScale, largest);
+    return std::min(std::max(screen.width, screen.height) * screenScale, ImageProcessor::longestPreview);
 }
 
 Ref<CIImage> reduced(const Ref<CIImage>& image, double scale) {

@@ -77,7 +77,10 @@ Image ImageProcessor::apply(const Image& source, const Values& values) {
     with(values, definition, [&](double v) {
         image = filters::localContrast(image, 0.018 * std::min(extent.width(), extent.height()), 0.9 * v);
     });
-    with(values, sharpness, [&](double v) { image = filters::sharpenLuminance(image, 1.2 * v); });
+    with(values, sharpness, [&](double v) {
+        const double fineness = std::max(extent.width(), extent.height()) / longestPreview;
+        image = filters::sharpenLuminance(image, 1.2 * v, std::max(fineness, 1.0));
+    });
     with(values, noiseReduction, [&](double v) { image = filters::noiseReduction(image, 0.1 * v, 0.4); });
     with(values, vignette, [&](double v) { image = filters::vignette(image, 2 * v, 1.6); });
     return image->cropped(extent);

@@ -9,6 +9,9 @@ class CIImage;
 // that take effect, see `AdjustmentValues::effectiveValues`.
 namespace ImageProcessor {
 
+// No preview has more pixels on its longer side. Larger pictures are made as sharp as that looks.
+constexpr double longestPreview = 2048;
+
 Ref<CIImage> apply(const Ref<CIImage>& image, const AdjustmentValues::Values& values);
 // Takes colours and tones about back to what they were before `apply`.
 Ref<CIImage> invert(const Ref<CIImage>& image, const AdjustmentValues::Values& values);

@@ -1,5 +1,6 @@
 #include "PhotoEditorKit/EditSession.h"
 
+#include "PhotoEditorKit/model/ImageProcessor.h"
 #include "PhotoEditorKit/model/PhotoEditorRenderer.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
@@ -7,6 +8,8 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
+
+#include <QPainter>
 
 #include <gtest/gtest.h>
 
@@ -267,6 +270,23 @@ TEST_F(EditSessionTest, theScreenGetsPicturesOfItsSize) {
     EXPECT_EQ(longer(session->interactiveBase()), 100);
     session->setInteractiveScale(0.35);
     EXPECT_EQ(longer(session->interactiveBase()), 70);
+}
+
+TEST_F(EditSessionTest, aLargePhotoIsAsSharpAsItIsSeen) {
+    // A dark half beside a bright one.
+    const auto halves = [](int scale) {
+        QImage picture(2048 * scale, 8 * scale, QImage::Format_RGB32);
+        picture.fill(QColor(110, 110, 110));
+        QPainter(&picture).fillRect(picture.rect().adjusted(1024 * scale, 0, 0, 0), QColor(140, 140, 140));
+        return picture;
+    };
+    const auto sharp = [](const QImage& picture) {
+        return painted(ImageProcessor::apply(make<CIImage>(make<CGImage>(picture)), {{sharpness, 100}}));
+    };
+    const QImage plain = halves(1), seen = sharp(plain),
+                 saved = sharp(halves(3)).scaled(plain.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    EXPECT_GT(difference(seen, plain), 10);
+    EXPECT_LT(difference(seen, saved), 4);
 }
 
 TEST_F(EditSessionTest, aPictureForTheScreenIsNotMadeTwice) {
