@@ -419,9 +419,10 @@ void EditorView::endManipulation(const UIGestureRecognizer& gesture, unsigned mo
 }
 
 bool EditorView::letGo() {
-    const bool isHeld = manipulation.has_value();
+    // With nothing in hand, even the focus is told anew, and a marked clip would lose its mark.
+    if (!manipulation) return false;
     endManipulation(allMovements);
-    return isHeld;
+    return true;
 }
 
 // Things may lie beside the page, but not where no finger could catch them again. That is about the whole page: whoever

@@ -341,6 +341,10 @@ TEST_F(FilmTest, theSpeedPanelStaysWhileItIsUsed) {
     screen.wait(0.5);
     screen.save("film-speed-undone");
     EXPECT_TRUE(screen.shows("x0.5")) << "the values of a steady speed";
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("x0.5")) << "the key leaves the clip marked, too";
+    EXPECT_EQ(timeline()->markedClip(), 1);
 }
 
 TEST_F(FilmTest, thePlayheadStaysOnItsPictureWhenAClipBeforeItGoes) {
