@@ -122,6 +122,7 @@ public:
     void scrollViewWillBeginDragging(UIScrollView&) override;
     void scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) override;
     void scrollViewDidEndDecelerating(UIScrollView&) override;
+    bool scrollViewBringsIntoSight(UIScrollView&, const CGRect& part) override;
     bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override;
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override;
     Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint location) override;

@@ -143,7 +143,8 @@ void scrollIntoView(const UIView& view) {
         const bool isInSight = wanted.intersects(room);
         if (isInSight && wanted.width() >= room.width()) wanted = {room.midX(), wanted.minY(), 0, wanted.height()};
         if (isInSight && wanted.height() >= room.height()) wanted = {wanted.minX(), room.midY(), wanted.width(), 0};
-        scrolling->scrollRectToVisible(wanted, true);
+        const auto told = scrolling->delegate.lock();
+        if (!told || !told->scrollViewBringsIntoSight(*scrolling, wanted)) scrolling->scrollRectToVisible(wanted, true);
     }
 }
 

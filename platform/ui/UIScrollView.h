@@ -20,6 +20,9 @@ public:
     virtual void scrollViewDidEndDecelerating(UIScrollView&) {}
     // Also when a touch or another offset cuts the animation short.
     virtual void scrollViewDidEndScrollingAnimation(UIScrollView&) {}
+    // The keys have reached that part of the contents. Where their place means something, such as a time, the delegate
+    // brings the part into sight and says so.
+    virtual bool scrollViewBringsIntoSight(UIScrollView&, const CGRect& /*part*/) { return false; }
 
     // The room around the contents is another, by the view itself or by a bar that lies over it.
     virtual void scrollViewDidChangeAdjustedContentInset(UIScrollView&) {}

@@ -1,4 +1,5 @@
 #include "Vantile/rendering/PreviewVideoView.h"
+#include "Vantile/video/VideoEditorView.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
@@ -276,4 +277,27 @@ TEST_F(TimelineTest, aFilmIsCutAtThePlayheadAndDoubled) {
     screen.tap("Undo");
     screen.wait(0.3);
     EXPECT_EQ(lengths().size(), 1u);
+}
+
+// A strip that had moved without its time would show another clip under the playhead than the one that is deleted.
+TEST_F(TimelineTest, keysMoveTheStripOnlyTogetherWithTheTime) {
+    addFilm(20);
+    const auto timeline = onScreen<VideoEditorView>();
+    page().splitClip(CMTime(8, 1));
+    for (const auto& [from, to] : {std::pair(10, 10), {19, 8}}) {
+        page().currentTime = CMTime(from, 1);
+        screen.wait(1);
+        const auto isAtJoint = [&] {
+            const auto reached = as<UIView>(screen.window().firstResponder());
+            return reached && reached->accessibilityLabel() == u"Transitions";
+        };
+        for (int stop = 0; stop < 30 && !(stop > 0 && isAtJoint()); ++stop)
+            screen.press(UIKey::Code::tab);
+        ASSERT_TRUE(isAtJoint());
+        screen.wait(1);
+        EXPECT_NEAR(time(), to, 0.1);
+        const CGRect second = *timeline->clipFrame(1);
+        const double playhead = timeline->bounds().midX();
+        EXPECT_NEAR(playhead, second.minX() + second.width() * (time() - 8) / 12, 3);
+    }
 }
