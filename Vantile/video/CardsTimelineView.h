@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/video/KeyStop.h"
 #include "Vantile/video/SideScrolling.h"
 #include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UIScrollView.h"
@@ -17,7 +18,9 @@ class VideoItem;
 
 // The clips of a page as a row of cards, with a chip for the transition between two of them. Moving the row leads
 // through the page's time: each card takes the time of its clip. A card that is held can be carried to another place.
-class CardsTimelineView final : public UIView, public UIScrollViewDelegate, public UIGestureRecognizerDelegate {
+class CardsTimelineView final : public KeyStop<UIView>,
+                                public UIScrollViewDelegate,
+                                public UIGestureRecognizerDelegate {
 public:
     CardsTimelineView();
     ~CardsTimelineView() override;
@@ -54,11 +57,14 @@ public:
 
     void layoutSubviews() override;
     bool openMenu(CGPoint point) override;
+    // Arrows mark a card, and carry the marked one while the cards wait for that.
+    bool keyPressed(const UIKey& key) override;
 
     void scrollViewDidScroll(UIScrollView&) override;
     void scrollViewWillBeginDragging(UIScrollView&) override;
     void scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) override;
     void scrollViewDidEndDecelerating(UIScrollView&) override;
+    bool scrollViewBringsIntoSight(UIScrollView&, const CGRect& part) override;
     bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override;
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
 

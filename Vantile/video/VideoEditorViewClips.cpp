@@ -9,6 +9,7 @@
 #include "platform/foundation/CADisplayLink.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIPinchGestureRecognizer.h"
@@ -35,6 +36,7 @@ void VideoEditorView::addClipControls() {
     modeButton->addTarget(this, &VideoEditorView::modeButtonTapped, UIControlEvents::touchUpInside);
     updateModeButton();
     interactionHost->setAccessibilityLabel(localized("viewer.clips"));
+    cardsView->setAccessibilityLabel(localized("viewer.clips"));
     interactionHost->addInteraction(make<UIContextMenuInteraction>(Weak<UIContextMenuInteractionDelegate>(this)));
     interactionHost->addGestureRecognizer(make<UITapGestureRecognizer>(this, &VideoEditorView::clipTapped));
 
@@ -336,6 +338,7 @@ void VideoEditorView::rearrangeClips() {
         showCards(false);
     }
     cardsView->setReorderMode(true);
+    expectEntry(*cardsView);
     if (const auto clip = markedClip()) cardsView->bringIntoSight(*clip);
 }
 

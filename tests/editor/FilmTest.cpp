@@ -779,6 +779,15 @@ TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
     EXPECT_EQ(lengths(), (std::vector{4.0, 3.0, 3.0, 5.0}));
     screen.tap("Move");
     screen.wait(0.5);
+    for (const auto code : {UIKey::Code::tab, UIKey::Code::right, UIKey::Code::right}) {
+        screen.press(code);
+        screen.wait(0.3);
+    }
+    EXPECT_EQ(lengths(), (std::vector{4.0, 3.0, 5.0, 3.0})) << "it has come to the end";
+    screen.save("film-cards-keys");
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector{4.0, 3.0, 3.0, 5.0}));
     screen.press(UIKey::Code::escape);
     screen.wait(0.5);
     EXPECT_FALSE(timeline()->endRearranging()) << "it has ended";
