@@ -13,6 +13,7 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVPlayer.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationBar.h"
@@ -198,9 +199,12 @@ void TrimViewController::saveTrim() {
 }
 
 bool TrimViewController::keyPressed(const UIKey& key) {
+    // On a button of the bar, arrows are about buttons.
+    const auto focused = as<UIView>(view()->window()->firstResponder());
+    const bool isInBar = focused && hasKeyboardFocus(*focused) && !focused->isDescendantOf(*videoTrimView);
     if (key.code == UIKey::Code::escape) {
         dismiss(true);
-    } else if (videoTrimView->takeKey(key)) {
+    } else if (!isInBar && videoTrimView->takeKey(key)) {
         return true;
     } else if (key.code == UIKey::Code::enter) {
         saveTrim();

@@ -85,6 +85,9 @@ TEST_F(Trim, keysMoveWhatWasHeldLast) {
     // This film has a picture a second. Nobody has held anything yet: that is the end.
     screen.press(UIKey::Code::left);
     expect("the end", 10, 24);
+    for (const auto code : {UIKey::Code::tab, UIKey::Code::right, UIKey::Code::right})
+        screen.press(code);
+    expect("nothing from a button", 10, 24);
     screen.tap({placeOf(10) - 13, height});
     screen.press(UIKey::Code::right);
     screen.press(UIKey::Code::right, true);
