@@ -24,7 +24,7 @@ std::vector<Weak<UIView>> before;
 // Where the latest of them was in its window when a key was pressed there, which may have replaced it.
 CGRect placeOfPress;
 // The foremost one when the key was last pressed.
-Weak<UIViewController> lastScreen;
+Weak<UIViewController> lastPage;
 // All that could be reached when Return or Space was pressed, unless another key came since, and the parts of the
 // screen that held it.
 std::vector<std::pair<Weak<UIView>, Weak<UIView>>> beforeOpening;
@@ -193,8 +193,8 @@ Ref<UIView> nearestTo(const CGRect& place, const std::vector<Ref<UIView>>& stops
 
 // A screen that has come since is entered first, and whoever returns from it is where he left.
 Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bool isBackwards) {
-    const Ref<UIViewController> screen = window.foremostScreen();
-    const bool isOtherScreen = std::exchange(lastScreen, Weak<UIViewController>(screen)).lock() != screen;
+    const Ref<UIViewController> screen = window.foremostScreen(), page = window.foremostPage();
+    const bool isOtherScreen = std::exchange(lastPage, Weak<UIViewController>(page)).lock() != page;
     const auto after = [&](auto place) {
         if (isBackwards) return place == stops.begin() ? stops.back() : *std::prev(place);
         return std::next(place) == stops.end() ? stops.front() : *std::next(place);
@@ -304,13 +304,28 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
     return !(isFar && way.x != 0 && isForLeafing(*window)) && reach(nearest);
 }
 
-void expectOpening(UIWindow& window, bool mayOpen, bool isShortcut) {
+bool moveBelow(UIView& from) {
+    UIWindow* window = from.window();
+    if (!window) return false;
+    window->layoutIfNeeded();
+    const auto stops = inOrder(*window, *window);
+    const double bottom = from.convertTo(window, from.bounds()).maxY();
+    const Ref<UIView> part = partOf(Ref<UIView>(&from), *window);
+    const auto next =
+        std::find_if(std::ranges::find(stops, &from, [](const auto& each) { return each.get(); }), stops.end(),
+                     [&](const Ref<UIView>& each) {
+                         return each->convertTo(window, middleOf(*each)).y > bottom && partOf(each, *window) == part;
+                     });
+    return next != stops.end() && reach(*next);
+}
+
+void expectOpening(UIWindow& window, bool mayOpen, bool keepsEntry) {
     beforeOpening.clear();
-    if (!isShortcut) expected = nullptr;
+    if (!keepsEntry) expected = nullptr;
     const Ref<UIView> focused = as<UIView>(window.firstResponder());
     if (focused && hasKeyboardFocus(*focused)) {
         placeOfPress = focused->convertTo(&window, focused->bounds());
-        lastScreen = Weak<UIViewController>(window.foremostScreen());
+        lastPage = Weak<UIViewController>(window.foremostPage());
     }
     if (!mayOpen || !window.firstResponder() || reached != Weak<UIResponder>(window.firstResponder())) return;
     for (const Ref<UIView>& each : inOrder(window, window))
@@ -319,6 +334,10 @@ void expectOpening(UIWindow& window, bool mayOpen, bool isShortcut) {
 
 void expectEntry(const UIView& part) {
     expected = &part;
+}
+
+bool enterExpected(UIWindow& window) {
+    return expected.lock() && moveKeyboardFocus(window, false);
 }
 
 bool hasKeyboardFocus(const UIView& view) {

@@ -15,12 +15,19 @@ bool moveKeyboardFocus(UIWindow& window, bool isBackwards);
 // From a control or a list to the next of its kind in that direction, as in a grid of colours. False if there is none.
 bool moveAmongAlike(const UIView& from, CGPoint way);
 
-// Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
-// Whoever takes back or saves what has just been opened, by a shortcut, still goes there next.
-void expectOpening(UIWindow& window, bool mayOpen, bool isShortcut);
+// From a field to what stands below it in the same part of the screen, such as what was found. False if there is
+// nothing.
+bool moveBelow(UIView& from);
 
-// A person has just asked for that part, or a screen that has come is about it. The next Tab enters it.
+// Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
+// Whoever takes back or saves what has just been opened, by a shortcut, still goes there next, and so does who moves
+// something by arrows first.
+void expectOpening(UIWindow& window, bool mayOpen, bool keepsEntry);
+
+// A person has just asked for that part, or a screen that has come is about it. The next Tab enters it, or an arrow
+// that means nothing else.
 void expectEntry(const UIView& part);
+bool enterExpected(UIWindow& window);
 
 // Whether the focus came to the view that way.
 bool hasKeyboardFocus(const UIView& view);

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
@@ -86,6 +87,7 @@ void UISearchBar::cancelled() {
 }
 
 bool UISearchBar::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::down && field->isFirstResponder() && moveBelow(*field)) return true;
     if (key.code != UIKey::Code::escape || !field->isFirstResponder()) return UIView::keyPressed(key);
     const Ref<UIView> alive(this);
     cancelled();

@@ -131,12 +131,16 @@ bool UIWindow::sendKey(const UIKey& key) {
     }
     const bool isSpace = key.code == UIKey::Code::character && key.characters == QLatin1String(" ");
     const bool isShortcut = key.control && key.code == UIKey::Code::character;
-    if (key.code != UIKey::Code::tab) expectOpening(*this, key.code == UIKey::Code::enter || isSpace, isShortcut);
+    const bool isArrow = key.code == UIKey::Code::left || key.code == UIKey::Code::right ||
+                         key.code == UIKey::Code::up || key.code == UIKey::Code::down;
+    if (key.code != UIKey::Code::tab)
+        expectOpening(*this, key.code == UIKey::Code::enter || isSpace, isShortcut || isArrow);
     const Ref<UIResponder> menu = keyCatcher.lock();
     const bool isTaken = responder ? responder->keyPressed(key) : keyPressed(key);
     const Ref<MenuView> opened = as<MenuView>(keyCatcher.lock());
     if (opened && opened != menu) opened->markFirst();
-    return isTaken;
+    const bool isPlain = !key.control && !key.alt && !key.shift;
+    return isTaken || (isArrow && isPlain && !text && enterExpected(*this));
 }
 
 bool UIWindow::programMayEnd() const {
@@ -154,11 +158,15 @@ Ref<UIViewController> UIWindow::foremostScreen() const {
     return screen;
 }
 
-Ref<UIResponder> UIWindow::keyTarget() const {
-    if (auto menu = keyCatcher.lock()) return menu;
+Ref<UIViewController> UIWindow::foremostPage() const {
     const Ref<UIViewController> screen = foremostScreen();
     const auto stack = as<UINavigationController>(screen);
-    const auto page = stack && stack->topViewController() ? stack->topViewController() : screen;
+    return stack && stack->topViewController() ? stack->topViewController() : screen;
+}
+
+Ref<UIResponder> UIWindow::keyTarget() const {
+    if (auto menu = keyCatcher.lock()) return menu;
+    const Ref<UIViewController> screen = foremostScreen(), page = foremostPage();
     const Ref<UIResponder> focused = firstResponder();
     if (!focused) return page;
     // A screen that is out of reach behind another hears nothing.

@@ -18,6 +18,8 @@ public:
     const Ref<UIViewController>& rootViewController() const { return root; }
     // The screen that was presented last, or else the root.
     Ref<UIViewController> foremostScreen() const;
+    // Of a stack, the one that is seen.
+    Ref<UIViewController> foremostPage() const;
     void setRootViewController(const Ref<UIViewController>& controller);
     // Asks all screens, the foremost first.
     bool programMayEnd() const;

@@ -274,7 +274,12 @@ TEST(ControlTest, whatIsOnlyDrawnAnewDoesNotCallTheKeys) {
                                          {tab, "round"},
                                          {tab, "wide"},
                                          {enter, "wide"},
-                                         {tab, "day"}}) {
+                                         {tab, "day"},
+                                         {tab, "plain"},
+                                         {right, "round"},
+                                         {right, "wide"},
+                                         {enter, "wide"},
+                                         {right, "day"}}) {
         screen.press(code);
         EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
     }
