@@ -295,11 +295,14 @@ void EditorPanel::reload() {
 bool EditorPanel::leaveLook() {
     const auto open = as<EditToolbarController>(content);
     if (!open || !item || !takesHand(open->currentControl())) return false;
+    if (open->goBack()) return true;
     showTool(item, open->availableControls().front());
     return true;
 }
 
 bool EditorPanel::goBack() {
+    const auto tool = as<BaseEditToolbarController>(content);
+    if (tool && !item && tool->goBack()) return true;
     if (!isList() && !maker) return false;
     showAdd();
     if (returnKeys) returnKeys();

@@ -17,8 +17,10 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UISearchBar.h"
 #include "platform/ui/UISegmentedControl.h"
+#include "platform/ui/UIWindow.h"
 
 using namespace Qt::StringLiterals;
 
@@ -98,7 +100,7 @@ void StickersView::updateHeaderAction() {
     if (!header) return;
     if (opened) {
         header->setAction({}, UIImage::system(u"arrow.backward"_s, symbolBox(20)), localized("editor.back"),
-                          weakly(this, [](StickersView& self) { self.goBack(); }));
+                          weakly(this, [](StickersView& self) { self.leave(); }));
     } else if (showEmptySticker) {
         const bool isInverted = maskInvertControl->selectedSegmentIndex() == 1;
         header->setAction({},
@@ -129,7 +131,7 @@ void StickersView::setSticker(const Ref<Sticker>& sticker) {
     } else if (sticker && sticker->symbolID) {
         showSymbol(*sticker->symbolID, window() != nullptr);
     } else {
-        goBack();
+        close();
     }
 }
 
@@ -168,6 +170,7 @@ void StickersView::showSymbol(const SymbolStickerID& symbol, bool animated) {
 void StickersView::open(const Ref<ToolbarView>& view, bool animated) {
     if (headerView()) headerView()->searchBar->resignFirstResponder();
     if (opened) std::exchange(opened, nullptr)->removeFromSuperview();
+    isOpenedByHand = false;
     const CGRect room = bounds();
     view->setFrame(room.offsetBy(room.width(), 0));
     addSubview(view);
@@ -185,7 +188,20 @@ void StickersView::open(const Ref<ToolbarView>& view, bool animated) {
     }
 }
 
-void StickersView::goBack() {
+bool StickersView::goBack() {
+    if (!opened || !isOpenedByHand) return false;
+    leave();
+    return true;
+}
+
+void StickersView::leave() {
+    window()->endEditing(*opened);
+    if (headerView()) window()->endEditing(*headerView());
+    close();
+    returnKeysTo(Weak<UIView>(itemsView->collectionView));
+}
+
+void StickersView::close() {
     if (!opened) return;
     const Ref<ToolbarView> view = std::exchange(opened, nullptr);
     updateHeader();
@@ -223,7 +239,11 @@ Ref<UICollectionViewCell> StickersView::customItemCell(UICollectionView& list, I
 void StickersView::itemChosen(const Ref<ItemModel>& item) {
     reportEvent(u"List Item Pressed"_s, {{item->versionDescription(), item->id}});
     const auto pack = as<StickerPackModel>(item);
-    if (pack && item->isDownloaded) showPack(pack, true);
+    if (!pack || !item->isDownloaded) return;
+    showPack(pack, true);
+    isOpenedByHand = true;
+    window()->endEditing(*itemsView);
+    expectEntry(*opened);
 }
 
 void StickersView::specialCellPressed(SpecialCell cell) {

@@ -36,7 +36,7 @@ public:
     void markSticker(const Ref<Sticker>& sticker);
     void showPack(const Ref<StickerPackModel>& pack, bool animated);
     void showSymbol(const SymbolStickerID& symbol, bool animated);
-    void goBack();
+    bool goBack() override;
 
     const Ref<ItemsView> itemsView;
 
@@ -55,6 +55,9 @@ private:
     void chooseInverted(bool isInverted);
     // Slides in from the right; the list goes out to the left.
     void open(const Ref<ToolbarView>& view, bool animated);
+    void close();
+    // The keys go back to the list, too.
+    void leave();
     void itemChosen(const Ref<ItemModel>& item);
     void specialCellPressed(SpecialCell cell);
     void pickPhoto();
@@ -66,4 +69,6 @@ private:
     Ref<StickerModel> selectedSticker;
     // Lies over the list.
     Ref<ToolbarView> opened;
+    // By a click or a key, not because the element has something of it.
+    bool isOpenedByHand = false;
 };

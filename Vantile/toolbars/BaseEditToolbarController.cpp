@@ -4,6 +4,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/toolbars/base/SegmentedCollectionView.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UISearchBar.h"
 
 #include <algorithm>
@@ -138,6 +139,16 @@ void BaseEditToolbarController::showControl(ToolbarItems item) {
     } else {
         change();
     }
+}
+
+bool BaseEditToolbarController::goBack() {
+    const auto panel = controlViewsMap.find(current);
+    return panel != controlViewsMap.end() && panel->second->goBack();
+}
+
+bool BaseEditToolbarController::keyPressed(const UIKey& key) {
+    const bool isSheet = presentingViewController() != nullptr;
+    return (isSheet && key.code == UIKey::Code::escape && goBack()) || ToolbarController::keyPressed(key);
 }
 
 void BaseEditToolbarController::bindControlViews() {

@@ -45,6 +45,9 @@ public:
     void setAvailableControls(std::vector<ToolbarItems> items);
     // Of the current panel.
     double preferredHeight() const;
+    bool goBack();
+    // As a sheet it hears Escape before the editor.
+    bool keyPressed(const UIKey& key) override;
     // Where the sheet rests while the current panel is shown. One of them is called "panel".
     virtual std::vector<UISheetPresentationController::Detent> detents() const;
 

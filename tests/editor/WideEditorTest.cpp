@@ -1016,7 +1016,17 @@ TEST_F(WideEditorTest, aListOfThePanelGivesTheKeysBackToItsTile) {
     screen.wait(0.5);
     screen.press(tab);
     EXPECT_TRUE(as<UIView>(screen.window().firstResponder())->textInput()) << "the search in the list";
-    screen.press(tab);
+    screen.press(down);
+    const auto packs = as<ListView>(screen.window().firstResponder());
+    ASSERT_TRUE(packs);
+    packs->focus(IndexPath(3));
+    screen.press(enter);
+    screen.wait(0.5);
+    screen.press(right);
+    EXPECT_NE(screen.window().firstResponder(), packs) << "an arrow enters the pack";
+    screen.press(escape);
+    screen.wait(0.5);
+    EXPECT_EQ(packs->itemOfKeys(), IndexPath(3));
     screen.press(escape);
     screen.wait(0.5);
     ASSERT_TRUE(screen.window().firstResponder());

@@ -26,6 +26,9 @@ public:
     virtual double preferredHeight() const { return 390; }
     virtual bool usesHeader() const { return false; }
 
+    // From what a person has opened in it, such as a pack, to where that was done. False if there is nothing.
+    virtual bool goBack() { return false; }
+
     // Of the parts into which its choices are divided, the one in sight. A panel that is made anew goes on there.
     virtual int shownPart() const { return 0; }
     virtual void showPart(int) {}
