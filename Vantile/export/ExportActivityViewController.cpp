@@ -394,6 +394,8 @@ void ExportActivityViewController::cancelPressed() {
 }
 
 bool ExportActivityViewController::keyPressed(const UIKey& key) {
+    // The yellow one.
+    if (key.code == UIKey::Code::enter && result) return savePressed(), true;
     if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
     const bool isExporting = isModalInPresentation;
     if (!isExporting) {

@@ -196,7 +196,7 @@ TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
     ASSERT_TRUE(waitForText("Your pictures are ready"));
     screen.wait(1);
     screen.save("export-pages");
-    screen.tap("Save");
+    screen.press(UIKey::Code::enter);
     ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
     EXPECT_TRUE(screen.shows("Pictures"));
     EXPECT_EQ(saved(), (QStringList{"story-1.png", "story-2.png", "story-3.png", "story-4.png", "story-5.png"}));
