@@ -181,10 +181,13 @@ bool LayerView::updateRows() {
 void LayerView::reloadLayers() {
     const auto reached = tableView->itemOfKeys();
     const QString id = reached ? rowID(*reached) : QString();
+    // It may have been selected before its row came.
+    const bool isNew = std::ranges::find(rowIDs, shownFocus) == rowIDs.end();
     // The cells follow what they show. While a film plays, rows seldom change.
     if (updateRows()) {
         tableView->reloadData();
         bringKeysTo(id);
+        if (isNew) bringKeysTo(shownFocus);
     }
     updateVisibility();
     setNeedsLayout();

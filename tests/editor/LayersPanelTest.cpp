@@ -95,6 +95,13 @@ TEST_F(EditorTest, keysMeanTheRowThatTheyHaveReached) {
     EXPECT_EQ(page().groupWith(tower->id)->title, u"Trip");
     EXPECT_EQ(list->itemOfKeys(), IndexPath(1));
     screen.save("layers-keys");
+    screen.shortcut('d');
+    screen.wait(0.3);
+    ASSERT_EQ(elements().size(), 3u);
+    screen.press(deleteForward);
+    screen.wait(0.3);
+    EXPECT_EQ(elements(), (std::vector{boat, tower})) << "the copy has the keys";
+    list->focus(IndexPath(1));
     screen.press(deleteForward);
     screen.wait(0.3);
     EXPECT_EQ(elements(), std::vector{boat}) << "another one is selected";
