@@ -17,6 +17,7 @@
 #include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIWindow.h"
 
 #include <QCoreApplication>
 
@@ -106,6 +107,7 @@ void EditorViewController::closeSubtitles() {
     // While it goes it may offer the first step once more.
     tool->delegate = nullptr;
     tool->pullUpDelegate = nullptr;
+    if (UIWindow* window = view()->window()) window->endEditing(*tool->view());
     removePullUpSheetController(tool, true);
     subtitlesButton->setTintColor(UIColor::white());
     setSharingIsNext(true);
@@ -118,6 +120,8 @@ void EditorViewController::closeSubtitles() {
     if (const Ref<EditorPreviewModel> words = page()->subtitlesModel()) {
         UISelectionFeedbackGenerator().selectionChanged();
         page()->select(words->id);
+    } else {
+        returnKeysTo(Weak<UIView>(subtitlesButton));
     }
 }
 
