@@ -293,7 +293,8 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
         if (!isAlike || along < 1 || !isSameArea(areaOf(other))) continue;
         // A row ends at its end.
         if (way.x != 0 && aside > own.height() / 2) continue;
-        const double distance = along + 2 * aside;
+        // The next row may be centred.
+        const double distance = along + (way.y != 0 ? 0.5 : 2) * aside;
         if (nearest && distance >= least) continue;
         nearest = each;
         least = distance;

@@ -370,6 +370,7 @@ bool UITextField::keyPressed(const UIKey& key) {
     const Ref<UIView> alive(this);
     if (key.code == UIKey::Code::enter) return finish();
     if (editor->keyPressed(key) || UIView::keyPressed(key)) return true;
+    if (key.code == UIKey::Code::down) return moveBelow(*this);
     return key.code == UIKey::Code::escape && resignFirstResponder();
 }
 

@@ -212,6 +212,19 @@ TEST(ControlTest, arrowsLeadFromRowToRow) {
     }
 }
 
+TEST(ControlTest, arrowsLeaveNoRowOutThatIsCentred) {
+    ScreenDriver screen;
+    const std::vector<std::vector<double>> rows{{110, 190}, {60, 150, 240}, {110, 190}};
+    for (std::size_t row = 0; row < rows.size(); ++row)
+        for (const double middle : rows[row])
+            addButton(screen.window(), {middle - 30, 100 + 40.0 * double(row), 60, 30}, QString::number(row));
+    using enum UIKey::Code;
+    for (const auto& [code, expected] : {std::pair(tab, "0"), {down, "1"}, {down, "2"}, {up, "1"}, {up, "0"}}) {
+        screen.press(code);
+        EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
+    }
+}
+
 // A header, a panel of colours beside the page, and the tools below.
 TEST(ControlTest, keysLeadThroughAPanelAsAWhole) {
     struct Panel final : UIView, ReadTogether {

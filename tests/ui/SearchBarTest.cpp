@@ -21,15 +21,19 @@ public:
 } // namespace
 
 TEST(SearchBarTest, anArrowLeadsToWhatWasFound) {
-    ScreenDriver screen;
-    const auto bar = make<UISearchBar>(CGRect(16, 100, 250, 36));
-    const auto filter = make<UIControl>(CGRect(300, 96, 60, 44)), found = make<UIControl>(CGRect(16, 160, 300, 300));
-    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{bar, filter, found})
-        screen.window().addSubview(each);
-    screen.press(UIKey::Code::tab);
-    screen.type(u"Ma"_s);
-    screen.press(UIKey::Code::down);
-    EXPECT_TRUE(found->isFirstResponder());
+    const CGRect place(16, 100, 250, 36);
+    for (const Ref<UIView>& field :
+         std::initializer_list<Ref<UIView>>{make<UISearchBar>(place), make<UITextField>(place)}) {
+        ScreenDriver screen;
+        const auto filter = make<UIControl>(CGRect(300, 96, 60, 44));
+        const auto found = make<UIControl>(CGRect(16, 160, 300, 300));
+        for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{field, filter, found})
+            screen.window().addSubview(each);
+        screen.press(UIKey::Code::tab);
+        screen.type(u"Ma"_s);
+        screen.press(UIKey::Code::down);
+        EXPECT_TRUE(found->isFirstResponder());
+    }
 }
 
 // A list returns to all its rows only when it hears of the end.
