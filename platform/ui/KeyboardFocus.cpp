@@ -324,7 +324,8 @@ void expectOpening(UIWindow& window, bool mayOpen, bool keepsEntry) {
     beforeOpening.clear();
     if (!keepsEntry) expected = nullptr;
     const Ref<UIView> focused = as<UIView>(window.firstResponder());
-    if (focused && hasKeyboardFocus(*focused)) {
+    // It may have been left behind another screen.
+    if (focused && hasKeyboardFocus(*focused) && isReachable(*focused, window)) {
         placeOfPress = focused->convertTo(&window, focused->bounds());
         lastPage = Weak<UIViewController>(window.foremostPage());
     }

@@ -298,6 +298,23 @@ TEST(ControlTest, whatIsOnlyDrawnAnewDoesNotCallTheKeys) {
     }
 }
 
+TEST(ControlTest, aScreenIsEnteredAtItsBeginningWhateverKeyCameBefore) {
+    using enum UIKey::Code;
+    ScreenDriver screen({800, 600});
+    const auto first = make<UIViewController>(), next = make<UIViewController>();
+    screen.window().setRootViewController(first);
+    next->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    constexpr CGRect place(600, 400, 60, 44);
+    addButton(*next->view(), {10, 10, 60, 44}, u"Back"_s);
+    addButton(*next->view(), place, u"page"_s);
+    addButton(*first->view(), place, u"open"_s)->on(touchUpInside, [&] { first->present(next, true); });
+    for (const auto code : {tab, enter, down, tab}) {
+        screen.press(code);
+        screen.wait(1);
+    }
+    EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), u"Back");
+}
+
 TEST(ControlTest, theKeysGoOnWhereTheirButtonWasReplaced) {
     using enum UIKey::Code;
     ScreenDriver screen({800, 600});
