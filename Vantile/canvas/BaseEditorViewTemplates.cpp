@@ -110,7 +110,14 @@ void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPr
         return shiftIntoSight(box.offsetBy(middle.x, middle.y));
     };
     text->shiftBefore = text->frameBefore ? shift(text->sizeBefore * canvas.width, before) : 0;
-    const CGPoint middle = applying(place + wayOfMiddle(*text, model, canvas.width), way);
+    CGPoint next = place + wayOfMiddle(*text, model, canvas.width);
+    // Longer words stay on the page if the text was on it and there is room.
+    const double half = text->textSize().width / 2, halfBefore = text->sizeBefore.width * canvas.width / 2;
+    const bool isUpright = model.transform->isIdentity() && page()->groupWith(model.id) == page()->rootGroup;
+    const bool wasOnPage = place.x >= halfBefore && place.x <= canvas.width - halfBefore;
+    if (text->frameBefore && isUpright && wasOnPage && half <= canvas.width / 2)
+        next.x = std::clamp(next.x, half, canvas.width - half);
+    const CGPoint middle = applying(next, way);
     text->setCenter({middle.x + shift(text->textSize(), middle), middle.y});
 }
 

@@ -88,6 +88,7 @@ public:
     void setSubtitles(const Ref<Subtitles>& subtitles);
     // Gives a new element its time, and keeps an older one within the page's.
     void fitTime(const Ref<EditorPreviewModel>& model);
+    std::vector<Ref<EditorPreviewModel>> copiesOfBackground() const;
     void fitBackdrop(double ratio);
     void fitBackground(double ratio);
     // To be called after every change of elements, layers or groups: their changes are the page's.

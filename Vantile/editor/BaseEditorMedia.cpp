@@ -1,3 +1,4 @@
+#include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
@@ -60,7 +61,23 @@ void BaseEditorViewController::presentBackgroundPicker() {
 void BaseEditorViewController::backgroundAssetsPicked(const std::vector<PickedAsset>& assets,
                                                       const std::optional<QString>& previousAssetID) {
     if (assets.empty() || isSame(assets.front(), previousAssetID)) return;
-    chooseLength(assets.front(), weakly(this, [](auto& self, const PickedAsset& asset) { self.fillPage(asset); }));
+    chooseLength(assets.front(), weakly(this, [](auto& self, const PickedAsset& asset) { self.fillOrAdd(asset); }));
+}
+
+void BaseEditorViewController::fillOrAdd(const PickedAsset& asset, bool keepsLook, const std::function<void()>& done) {
+    const std::function<void()> fill = weakly(this, [=](auto& self) {
+        if (self.fillPage(asset, keepsLook) && done) done();
+    });
+    if (page()->videoClips.size() < 2) return fill();
+    const std::function<void()> add = weakly(this, [=](auto& self) {
+        self.addClip(asset);
+        if (done) done();
+    });
+    OrvaneAlert(u"editor.has_clips"_s)
+        .defaultAction(u"editor.add_one_clip"_s, [add](UIAlertAction&) { add(); })
+        .destructiveAction(u"editor.replace_all_clips"_s, [fill](UIAlertAction&) { fill(); })
+        .cancelAction(u"common.cancel_button"_s)
+        .show();
 }
 
 // Nobody wants a film cut off at both sides who has not even seen the page yet.

@@ -6,6 +6,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/BusySign.h"
+#include "Vantile/imports/PageMedia.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/items/VideoItem.h"
@@ -277,6 +278,10 @@ bool EditorViewController::replaceClip(const Ref<VideoItem>& clip, const PickedA
     }
 }
 
+void EditorViewController::addClip(const PickedAsset& asset) {
+    closing.await([this, asset] { return insertClips({asset}, nullptr); });
+}
+
 // In the order of choice, and one step of undo.
 Task<> EditorViewController::insertClips(std::vector<PickedAsset> assets, Ref<VideoItem> before) {
     const Ref<EditorViewController> self(this);
@@ -286,6 +291,9 @@ Task<> EditorViewController::insertClips(std::vector<PickedAsset> assets, Ref<Vi
         for (const PickedAsset& asset : assets) {
             if (asset.isVideo) {
                 clips.push_back(takeFilm(*project, asset));
+                if (!asset.collageInfo) continue;
+                keepCells(*asset.collageInfo, project->url());
+                clips.back()->collageInfo = asset.collageInfo;
             } else if (const auto clip = co_await photoClip(asset)) {
                 clips.push_back(clip);
             }

@@ -75,6 +75,7 @@ protected:
     void projectWasNotSaved(const Error& reason) override { closing.tellOfFailedSave(reason); }
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
     bool takeCollage(const PickedAsset& film, const Ref<VideoItem>& clip) override;
+    void addClip(const PickedAsset& asset) override;
 
 private:
     static constexpr double headerHeight = 50, buttonSide = 44;

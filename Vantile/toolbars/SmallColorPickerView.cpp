@@ -225,20 +225,27 @@ void SmallColorPickerView::openEyedropper() {
 }
 
 Ref<UIContextMenuConfiguration> SmallColorPickerView::contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) {
-    if (item.item < colorsIndex()) return nullptr;
-    const Gradient color = colors[std::size_t(item.item - colorsIndex())];
-    return make<UIContextMenuConfiguration>([weak = Weak<SmallColorPickerView>(this), color, removes = editAvalible] {
-        const auto entry =
-            make<UIAction>(localized(removes ? u"common.delete_button"_s : u"colors.add_to_brand"_s),
-                           UIImage::system(removes ? u"trash"_s : u"plus.circle.fill"_s), [weak, color, removes] {
-                               if (!removes) return FavoritesManager::addFavoriteColor(color);
-                               FavoritesManager::removeFavoriteColor(color);
-                               std::vector<Gradient> left = FavoritesManager::favoriteColors();
-                               std::reverse(left.begin(), left.end());
-                               if (const Ref<SmallColorPickerView> picker = weak.lock())
-                                   picker->setAvailableColors(std::move(left));
-                           });
-        entry->isDestructive = removes;
-        return make<UIMenu>(UIMenuElements{entry});
-    });
+    using Role = SmallColorCell::Role;
+    const Role role = roleOf(item);
+    const bool isSwatch = role == Role::swatch;
+    // A color of one's own has no disc here: it is kept where it was chosen.
+    const bool isOwn = (role == Role::picker || role == Role::eyedropper) && current &&
+                       std::find(colors.begin(), colors.end(), *current) == colors.end();
+    if (!isSwatch && !isOwn) return nullptr;
+    const Gradient color = isOwn ? *current : colors[std::size_t(item.item - colorsIndex())];
+    return make<UIContextMenuConfiguration>(
+        [weak = Weak<SmallColorPickerView>(this), color, removes = editAvalible && isSwatch] {
+            const auto entry = make<UIAction>(
+                localized(removes ? u"common.delete_button"_s : u"colors.add_to_brand"_s),
+                UIImage::system(removes ? u"trash"_s : u"plus.circle.fill"_s), [weak, color, removes] {
+                    removes ? FavoritesManager::removeFavoriteColor(color) : FavoritesManager::addFavoriteColor(color);
+                    const Ref<SmallColorPickerView> picker = weak.lock();
+                    if (!picker || !picker->editAvalible) return;
+                    std::vector<Gradient> left = FavoritesManager::favoriteColors();
+                    std::reverse(left.begin(), left.end());
+                    picker->setAvailableColors(std::move(left));
+                });
+            entry->isDestructive = removes;
+            return make<UIMenu>(UIMenuElements{entry});
+        });
 }

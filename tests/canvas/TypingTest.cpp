@@ -439,6 +439,30 @@ TEST_F(TypingTest, aTextKeepsTheSideThatItIsAlignedTo) {
 }
 
 // Some fonts have such lines; here, empty ones make the frame as tall.
+TEST_F(TypingTest, longerWordsStayOnThePage) {
+    using enum NSTextAlignment;
+    for (const auto alignment : {left, center, right}) {
+        SCOPED_TRACE(int(alignment));
+        const auto model = add("Montserrat-ExtraBold", {});
+        as<Font>(model->item.get())->alignment = alignment;
+        type(model, u"rose"_s);
+        endTyping();
+        const CGSize size = model->normFrame->size;
+        // Close to the edge towards which it grows.
+        model->normFrame = CGRect({alignment == right ? 0.02 : 0.98 - size.width, 0.3}, size);
+        screen.wait(0.1);
+        type(model, {});
+        screen.canvas->keepLetterSize();
+        screen.type(u"s, 9"_s);
+        screen.wait(0.1);
+        endTyping();
+        ASSERT_GT(model->normFrame->width(), size.width * 1.2);
+        EXPECT_GT(model->normFrame->minX(), -0.001);
+        EXPECT_LT(model->normFrame->maxX(), 1.001);
+        screen.page().removeModel(model);
+    }
+}
+
 TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
     const auto square = screen.addSquare({180, 330}, 60);
     const auto below = add("Montserrat-ExtraBold", u"below"_s);

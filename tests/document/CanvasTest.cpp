@@ -93,6 +93,20 @@ TEST(Canvas, KnowsItsSizes) {
     EXPECT_EQ(page->availableCanvasTypes().size(), 13u);
 }
 
+// Words stand between the two.
+TEST(Canvas, WhoIsCutOutStaysOverHisPhoto) {
+    const auto page = make<EditorModel>();
+    page->setBackground(makePhoto({}));
+    const auto copy = makePhoto(page->backgroundModel->normFrame), other = makePhoto({0.1, 0.2, 0.3, 0.1});
+    page->addModel(copy);
+    page->addModel(other);
+    for (const CanvasType type : {CanvasType::canvas4x5, CanvasType::canvas16x9, CanvasType::canvas9x16}) {
+        page->setCanvasType(type, {});
+        EXPECT_EQ(copy->normFrame.get(), page->backgroundModel->normFrame.get()) << rawValue(type).toStdString();
+    }
+    EXPECT_NEAR(other->normFrame->width(), 0.3, 1e-9);
+}
+
 TEST(Canvas, BackdropsFillItUnlessThePersonTurnedThem) {
     const auto page = make<EditorModel>();
     const auto backdrop = makePhoto({});

@@ -184,4 +184,29 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     const auto film = as<VideoItem>(page().backgroundModel->item.get());
     ASSERT_TRUE(film && film->collageInfo);
     screen.save("collage-film-page");
+
+    // Who has several clips by now may want one more.
+    page().duplicateClip(0);
+    screen.wait(0.5);
+    const auto makeAnother = [&](const char* answer) {
+        screen.tap("Collage");
+        screen.wait(0.6);
+        pick("Add photos", {"boat.jpg", "waves.mov"});
+        screen.tap(twoColumns);
+        waitFor("the collage opens", [&] { return collage() != nullptr; });
+        screen.wait(0.5);
+        screen.tap("Share");
+        screen.wait(0.5);
+        screen.tap("Good");
+        see("This video has several clips");
+        screen.wait(0.5);
+        screen.save("collage-one-more");
+        screen.tap(answer);
+        pageIsBack();
+    };
+    makeAnother("Add one more");
+    ASSERT_EQ(page().videoClips.size(), 3u);
+    EXPECT_TRUE(page().videoClips.back()->collageInfo);
+    makeAnother("Replace them all");
+    EXPECT_EQ(page().videoClips.size(), 1u);
 }
