@@ -1,4 +1,5 @@
 #include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/Items.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerModel.h"
@@ -325,6 +326,11 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     screen.tap("Done");
     screen.wait(1);
     EXPECT_EQ(tint(), Gradient(UIColor(1, 0, 0)));
+    screen.openMenu("eyedropper");
+    screen.wait(0.5);
+    screen.tap("Keep this color");
+    screen.wait(0.5);
+    EXPECT_EQ(FavoritesManager::favoriteColors(), std::vector{Gradient(UIColor(1, 0, 0))});
 
     // Beside the picture there is no colour to take.
     screen.tap("eyedropper");
