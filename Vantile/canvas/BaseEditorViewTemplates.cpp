@@ -3,6 +3,7 @@
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/canvas/wayBetween.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/PageRecord.h"
@@ -87,11 +88,7 @@ bool BaseEditorView::hasLettersAt(CGPoint placeInWindow) const {
 CGAffineTransform BaseEditorView::wayToOverview() const {
     const auto& preview = focusedPreview->preview;
     const UIView* around = preview ? preview->superview() : nullptr;
-    if (!around) return {};
-    // Folders have no perspective.
-    const auto shown = [&](double x, double y) { return around->convertTo(overviewView.get(), CGPoint(x, y)); };
-    const CGPoint start = shown(0, 0), x = shown(1, 0) - start, y = shown(0, 1) - start;
-    return {x.x, x.y, y.x, y.y, start.x, start.y};
+    return around ? wayBetween(*around, *overviewView) : CGAffineTransform();
 }
 
 // A square, in which the item may grow in both directions. Texts break their lines at the width of the canvas.

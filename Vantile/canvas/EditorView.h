@@ -117,6 +117,7 @@ private:
     void keepInPlace(const Ref<PreviewView>& view, Tokens& tokens);
     void place(PreviewView& view);
     void placeViews();
+    void placeFrame();
     void placeHandles();
     void adjustForObscuredBottomSpace(double duration);
     // The page, and what lies over it in its points.
@@ -239,6 +240,8 @@ private:
     bool awaitsThumbnail = false;
     const Ref<UIImageView> overlayView;
     const Ref<UIButton> deleteView;
+    // The line around an item that lies in a folder, which would cut it off or make it pale.
+    const Ref<UIView> frameView = make<UIView>();
     const Ref<SelectionHandles> handles;
     // The line around the page while the keys are there.
     const Ref<UIView> reachedView = make<UIView>();

@@ -3,6 +3,7 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/wayBetween.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemIdentifiable.h"
@@ -33,7 +34,8 @@ bool EditorView::isReading() const {
 
 Ref<UIImage> EditorView::makeCanvasSnapshot() const {
     if (!tempIsReady || !window() || isReading()) return nullptr;
-    std::vector<Ref<UIView>> tools{xMagnetView, yMagnetView, backgroundView, dustView, surroundView, coverView};
+    std::vector<Ref<UIView>> tools{xMagnetView,  yMagnetView, backgroundView, dustView,
+                                   surroundView, coverView,   frameView};
     if (const auto& preview = focusedPreview->preview) tools.push_back(preview->borderImageView);
     std::erase_if(tools, [](const auto& view) { return view->isHidden(); });
     canvasView->layoutIfNeeded();
@@ -104,12 +106,8 @@ void EditorView::updateCover() {
 }
 
 Ref<UIView> EditorView::pictureOf(PreviewView& item, const UIView& within) {
-    CATransform3D place;
-    for (const UIView* view = &item; view != &within; view = view->superview())
-        place = place.concatenating(view->layer()->transform());
-    place.m41 = place.m42 = 0;
     const auto picture = item.snapshotView(), box = make<UIView>(within.convertFrom(&item, item.bounds()));
-    picture->setTransform3D(place);
+    picture->setTransform3D(lookWithin(item, within));
     // What is turned in space reaches farther to one side.
     picture->setCenter(within.convertFrom(&item, ::center(item.bounds())) - box->frame().origin);
     box->addSubview(picture);

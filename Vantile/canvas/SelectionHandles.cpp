@@ -23,12 +23,11 @@ SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
     addGestureRecognizer(drag);
 }
 
-void SelectionHandles::surround(const UIView& item, double zoom) {
+void SelectionHandles::surround(const UIView& item, double scale, double zoom) {
     constexpr double lineWidth = 4, largestRadius = 12;
     const CGSize size = item.bounds().size;
     const double radius = std::min({size.width / 2, size.height / 2, largestRadius});
-    const double inset =
-        (radius - (radius - lineWidth / 2) / std::numbers::sqrt2) / decomposed(item.layer()->transform()).scale[0];
+    const double inset = (radius - (radius - lineWidth / 2) / std::numbers::sqrt2) / scale;
     const CGRect bounds = item.bounds().insetBy(inset, inset);
     const std::array corners{CGPoint{bounds.minX(), bounds.minY()}, CGPoint{bounds.maxX(), bounds.minY()},
                              CGPoint{bounds.maxX(), bounds.maxY()}, CGPoint{bounds.minX(), bounds.maxY()}};

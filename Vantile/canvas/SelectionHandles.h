@@ -13,8 +13,8 @@ public:
     // Shows the discs in the points of the canvas. Apart, because they stay bright where the canvas ends.
     const Ref<UIView> discsView = make<UIView>();
 
-    // On the round corners of the line around an item, on a canvas that is seen at that scale.
-    void surround(const UIView& item, double zoom);
+    // On the round corners of the line around an item that has this scale, on a canvas that is seen at that one.
+    void surround(const UIView& item, double scale, double zoom);
 
     enum class Grip { none, size, turn };
     Grip grip(CGPoint point) const;

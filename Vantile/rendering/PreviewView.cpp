@@ -152,12 +152,16 @@ void PreviewView::setShowOutline(bool showOutline) {
 void PreviewView::updateBorder() {
     bringSubviewToFront(borderImageView);
     const auto scaled = transformLayer ? transformLayer : layer();
-    const double scale = decomposed(scaled->transform()).scale[0];
-    const CGSize size = borderImageView->frame().size;
-    CALayer& border = *borderImageView->layer();
-    border.setBorderWidth(showsOutline ? 4 / scale : 0);
+    drawFrame(*borderImageView, decomposed(scaled->transform()).scale[0]);
+    if (!showsOutline) borderImageView->layer()->setBorderWidth(0);
+}
+
+void PreviewView::drawFrame(UIView& view, double scale) {
+    const CGSize size = view.bounds().size;
+    CALayer& border = *view.layer();
+    border.setBorderWidth(4 / scale);
     border.setBorderColor(UIColor(191 / 255.0, 191 / 255.0, 191 / 255.0, 179 / 255.0));
-    border.setCornerRadius(showsOutline ? std::min({size.height / 2, size.width / 2, 12.0}) / scale : 0);
+    border.setCornerRadius(std::min({size.height / 2, size.width / 2, 12.0}) / scale);
     border.setMasksToBounds(true);
 }
 

@@ -65,6 +65,8 @@ public:
     Publisher<bool> showOutlinePublisher() const { return showsOutline.publisher(); }
     virtual void updateBorder();
     const Ref<UIImageView> borderImageView;
+    // The same around something that is seen in that scale.
+    static void drawFrame(UIView& view, double scale);
     Ref<CALayer> transformLayer;
 
     // From now on a light runs over the item.

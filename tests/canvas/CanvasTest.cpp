@@ -267,12 +267,42 @@ TEST(CanvasTest, whatIsTurnedInSpaceStaysSoOutsideItsFolder) {
     screen.save("canvas-out-of-a-folder");
 }
 
+TEST(CanvasTest, aFolderHidesNothingOfTheFrameAroundWhatLiesInIt) {
+    CanvasScreen screen;
+    QImage white(360, 640, QImage::Format_RGB32);
+    white.fill(Qt::white);
+    screen.setBackground(white);
+    const auto item = screen.addSquare({120, 200}, 160);
+    const auto folder = screen.group({item, screen.addSquare({260, 380})});
+    folder->additionalInfo->alpha = 0;
+    const QImage page = thumbnail(screen);
+    screen.page().focusedModelID = item->id;
+    EXPECT_EQ(thumbnail(screen), page);
+    const auto view = screen.view(*item);
+    const auto expectFrame = [&](double scale) {
+        screen.wait(0.5);
+        const QImage picture = screen.picture();
+        const auto colorInside = [&](double points) {
+            const CGPoint place = view->convertTo(nullptr, {80, points / scale}) * 2;
+            return picture.pixelColor(int(place.x), int(place.y));
+        };
+        EXPECT_EQ(colorInside(2), QColor(210, 210, 210));
+        EXPECT_EQ(colorInside(6), QColor(Qt::white));
+    };
+    expectFrame(1);
+    item->transform = rotated(CATransform3D(), 0, 0, 20);
+    folder->transform = rotated(CATransform3D(), 0, 0, 40).scaledBy(0.6, 0.6, 0.6);
+    expectFrame(0.6);
+    folder->additionalInfo->alpha = 1;
+    screen.save("canvas-frame-in-a-folder");
+}
+
 TEST(CanvasTest, theMenuOfSomethingLiftsItsPictureWhereItLies) {
     CanvasScreen screen;
     const auto item = screen.addSquare({120, 200}, 160);
     item->transform = rotated(CATransform3D(), -30, 55, 20);
     const auto folder = screen.group({item, screen.addSquare({260, 380})});
-    folder->transform = rotated(CATransform3D(), 0, 0, 25).scaledBy(0.6, 0.6, 0.6);
+    folder->transform = rotated(CATransform3D(), 30, 50, 25).scaledBy(0.6, 0.6, 0.6);
     screen.wait(0.5);
     UIContextMenuInteraction interaction{screen.canvas};
     const auto view = screen.view(*item);
