@@ -190,6 +190,8 @@ private:
     Ref<PreviewView> manipulationTarget() const;
     // The item, or the group whose elements stay together.
     Ref<PreviewView> movedWith(const Ref<PreviewView>& item) const;
+    // The folder that goes with it as a whole, or else the one in which it lies.
+    Ref<EditorGroupModel> changedGroup(const Ref<PreviewView>& item) const;
     using Placement = EditorGroupModel::Placement;
     void applyManipulation(const PreviewView& target, const std::function<void(Placement& place)>& change);
 

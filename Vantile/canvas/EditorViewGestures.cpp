@@ -375,11 +375,7 @@ bool EditorView::beginManipulation(const Ref<PreviewView>& hit, unsigned movemen
     }
     focus(subject, inGesture | selected | (isWheel ? byWheel : 0));
     if (!manipulation) {
-        // The folder that moves as a whole, or the one in which the item does.
-        const auto folder = as<PreviewGroupView>(movedWith(subject));
-        const auto group = isFilm                        ? nullptr
-                           : folder && folder != subject ? folder->group
-                                                         : page()->groupWith(subject->placebleModel->id);
+        const auto group = isFilm ? nullptr : changedGroup(subject);
         if (group) group->modelChangeState = EditorPreviewModelState::editing;
         manipulation = Manipulation{.editedGroup = group, .isFilm = isFilm};
     }
@@ -464,6 +460,11 @@ Ref<PreviewView> EditorView::movedWith(const Ref<PreviewView>& item) const {
                           gesturesMode() != GesturesMode::rotate3D;
     const auto folder = isLinked ? groupView(group->id) : nullptr;
     return folder ? movedWith(folder) : item;
+}
+
+Ref<EditorGroupModel> EditorView::changedGroup(const Ref<PreviewView>& item) const {
+    const auto folder = as<PreviewGroupView>(movedWith(item));
+    return folder ? folder->group : page()->groupWith(item->placebleModel->id);
 }
 
 void EditorView::applyManipulation(const PreviewView& target, const std::function<void(Placement&)>& change) {

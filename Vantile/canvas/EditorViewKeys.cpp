@@ -2,7 +2,6 @@
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
-#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -113,8 +112,7 @@ bool EditorView::handleKeyWithAlt(const Ref<PreviewView>& item, const UIKey& key
 
 void EditorView::change(const Ref<PreviewView>& item, const std::function<void(const PreviewView& target)>& work) {
     const Ref<PreviewView> target = movedWith(item);
-    const auto folder = as<PreviewGroupView>(target);
-    const auto group = folder && folder != item ? folder->group : page()->groupWith(item->placebleModel->id);
+    const auto group = changedGroup(item);
     if (!group || !mayChange(*item)) return;
     group->modelChangeState = EditorPreviewModelState::editing;
     work(*target);

@@ -343,15 +343,20 @@ TEST(GesturesTest, linkedElementsMoveTogether) {
 
 TEST(GesturesTest, aFolderStaysSelected) {
     CanvasScreen screen;
-    const auto folder = screen.group({screen.addSquare({100, 200}), screen.addSquare({200, 300})});
+    const auto member = screen.addSquare({100, 200});
+    const auto folder = screen.group({member, screen.addSquare({200, 300})});
+    // Like a long line whose letters were made to fit.
+    member->setNarrowing(0.5);
     screen.forgetUndo();
     screen.page().select(folder->id);
     screen.wait(0.5);
     screen.drag(screen.at(240, 340), {-40, -40});
     EXPECT_LT(folder->transform->m11, 0.9);
+    EXPECT_EQ(member->narrowing(), 1);
     EXPECT_EQ(screen.selected(), folder->id);
     screen.canvas->undoManager()->undo();
     EXPECT_EQ(folder->transform->m11, 1);
+    EXPECT_EQ(member->narrowing(), 0.5);
     EXPECT_EQ(screen.selected(), folder->id);
 }
 
