@@ -147,24 +147,28 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
     };
     auto visible = fromBackToFront | std::views::reverse |
                    std::views::filter([](const auto& view) { return !view->isHidden() && view->window(); });
-    // Lines of some fonts are far taller than their letters. Whoever points at the letters of another text there means
-    // them, and far from all letters what lies behind, unless the frame of the text is seen.
-    Ref<PreviewRenderView> text;
+    // Lines of some fonts are far taller than their letters, and beside what was cut out there is much of its photo.
+    // Whoever points at the letters of another text there means them, and far from all letters what lies behind a text,
+    // unless its frame is seen.
+    Ref<PreviewRenderView> found;
     bool isAmongLetters = false;
-    constexpr double margin = 10;
+    constexpr double margin = 10, hair = 1;
     for (const auto& view : visible) {
         if (!isInside(view) || !mayBeHit(*view)) continue;
-        if (!as<Font>(view->item())) return text && isAmongLetters ? text : view;
         const CGPoint place = canvasView->convertTo(view.get(), point);
-        if (view->isSeenIn(CGRect(place, {}).insetBy(-margin, -margin))) return view;
-        if (text) continue;
-        text = view;
-        const CGRect line(0, place.y - margin, view->bounds().width(), 2 * margin);
-        // A ring has no lines, and what lies in its middle is meant there.
-        const bool hasLines = !view->model->additionalInfo->pathIsEnabled;
-        isAmongLetters = view == focusedPreview->preview || (hasLines && view->isSeenIn(line));
+        const auto isSeen = [&](double reach) { return view->isSeenIn(CGRect(place, {}).insetBy(-reach, -reach)); };
+        const bool isText = as<Font>(view->item()) != nullptr, isSelected = view == focusedPreview->preview;
+        if (isText && (isSeen(margin) || (isSelected && found && !as<Font>(found->item())))) return view;
+        if (!found || (!isText && as<Font>(found->item()) && !isAmongLetters)) {
+            found = view;
+            const CGRect line(0, place.y - margin, view->bounds().width(), 2 * margin);
+            // A ring has no lines, and what lies in its middle is meant there.
+            const bool hasLines = isText && !view->model->additionalInfo->pathIsEnabled;
+            isAmongLetters = isSelected || (hasLines && view->isSeenIn(line));
+        }
+        if (!isText && isSeen(hair)) break;
     }
-    if (text) return text;
+    if (found) return found;
     Ref<PreviewRenderView> nearest;
     double shortest = reach == Reach::expanded ? 50 : 10;
     for (const auto& view : visible) {

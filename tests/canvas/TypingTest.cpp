@@ -491,6 +491,18 @@ TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
     screen.wait(0.3);
     screen.save("canvas-ring-of-letters");
     EXPECT_EQ(chosenAt({180, 330}), square->id) << "what lies in its middle";
+    screen.page().removeModel(ring);
+
+    // Like somebody who was cut out.
+    const auto hollow = screen.add(CanvasScreen::ring(), {180, 0.625 * 640}, 300);
+    EXPECT_EQ(chosenAt({180, 0.625 * 640}), below->id);
+    EXPECT_EQ(chosenAt({180, 0.625 * 640 + 60}), hollow->id);
+    EXPECT_EQ(chosenAt({180, 330}), hollow->id) << "pictures behind it are not meant";
+    screen.page().select(below->id);
+    screen.wait(0.5);
+    const CGPoint before = CanvasScreen::middle(*below);
+    screen.drag(CanvasScreen::at(before), {0, 30});
+    EXPECT_NEAR(CanvasScreen::middle(*below).y, before.y + 30, 1);
 }
 
 TEST_F(TypingTest, titlesStayWhenTheirFilmGoes) {
