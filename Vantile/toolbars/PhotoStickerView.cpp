@@ -198,7 +198,10 @@ void PhotoStickerView::detectSubject() {
     search.cancel();
     hideSubject();
     const Ref<UIImage> photo = imageView->image();
-    if (!photo || removeBGButton->isHidden()) return;
+    const auto element = as<EditorPreviewModel>(model());
+    const auto item = element ? as<TransformableItem>(element->item.get()) : nullptr;
+    // What was cut out is nothing but the subject.
+    if (!photo || removeBGButton->isHidden() || (item && item->sourceOfCutout())) return;
     search = Task<>::start([weak = Weak<PhotoStickerView>(this), photo]() -> Task<> {
         co_await Task<>::sleep(pause);
         const Ref<UIImage> subject = co_await onPool([photo] { return subjectOf(photo); });

@@ -275,6 +275,7 @@ TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
     cutOut();
     EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
     screen.save("editor-photo-subject-cut");
+    EXPECT_FALSE(screen.until([&] { return bool(onScreen<StickerView>()); }, 2)) << "it is all that is left";
     // The strip has the same way, beside the panel.
     screen.tap({225, 415});
     see("Restore");
