@@ -196,6 +196,7 @@ void DesktopInput::findScrollView(CGPoint place, CGPoint way) {
 bool DesktopInput::choose(CGPoint place, CGPoint way, bool isCoarse) {
     constexpr double notch = 60;
     for (UIView* view = window.hitTest(place).get(); view; view = view->superview()) {
+        if (!isCoarse && dynamic_cast<UIScrollView*>(view)) return false;
         if (auto* row = dynamic_cast<WheelTarget*>(view)) {
             partOfNotch += (std::abs(way.x) > std::abs(way.y) ? way.x : way.y) / notch;
             const double entries = std::trunc(partOfNotch);
@@ -203,7 +204,6 @@ bool DesktopInput::choose(CGPoint place, CGPoint way, bool isCoarse) {
             if (entries != 0) row->goOn(int(entries));
             return true;
         }
-        if (!isCoarse && dynamic_cast<UIScrollView*>(view)) return false;
     }
     return false;
 }

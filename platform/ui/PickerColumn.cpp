@@ -140,7 +140,6 @@ bool PickerColumn::keyPressed(const UIKey& key) {
                      : key.code == Code::end      ? count
                                                   : 0;
     if (step == 0 || !isFirstResponder()) return UIScrollView::keyPressed(key);
-    // A key may come again while the wheel still turns.
-    turnTo(wanted + step);
+    goOn(step);
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/graphics/NSAttributedString.h"
 #include "platform/ui/UIScrollView.h"
+#include "platform/ui/WheelTarget.h"
 
 #include <functional>
 #include <map>
@@ -10,7 +11,7 @@ class FocusRing;
 class UILabel;
 
 // A wheel of texts. The one that rests in the middle is chosen.
-class PickerColumn : public UIScrollView, public UIScrollViewDelegate {
+class PickerColumn : public UIScrollView, public UIScrollViewDelegate, public WheelTarget {
 public:
     // The view goes before the title.
     struct Row {
@@ -37,6 +38,8 @@ public:
     bool becomeFirstResponder() override;
     bool resignFirstResponder() override;
     bool keyPressed(const UIKey& key) override;
+    // The next key or notch may come while it still turns.
+    void goOn(int rows) override { turnTo(wanted + rows); }
 
 private:
     void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;

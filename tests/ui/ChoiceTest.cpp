@@ -151,6 +151,9 @@ TEST(DatePickerTest, wheelsTurnToADay) {
         screen.press(key);
     screen.wait(1);
     EXPECT_EQ(text(), u"May 28, 2025"_s) << "each press counts, also while the wheel turns";
+    screen.wheel("May", {0, 60});
+    screen.wait(1);
+    EXPECT_EQ(text(), u"Jun 28, 2025"_s) << "a notch goes on by one";
 
     picker->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
     screen.wait(0.1);
