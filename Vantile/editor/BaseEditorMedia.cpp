@@ -48,8 +48,9 @@ void BaseEditorViewController::presentBackgroundPicker() {
     } else if (page()->backgroundPhoto.get()) {
         picker.filter = PHPickerFilter::images;
         shown = assetOf<ImageItem>(background);
-    } else if (project->numberOfPages > 1) {
-        picker.filter = PHPickerFilter::images;
+    } else {
+        // Whoever looks for one finds it, and why it cannot be taken.
+        picker.whyNoFilms = whyNoFilms();
     }
     if (shown) picker.preselectedAssetIdentifiers = {*shown};
     picker.assetsPicked = weakly(this, [shown](auto& self, const std::vector<PickedAsset>& assets) {

@@ -86,8 +86,18 @@ TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
     newProject();
     editor()->project->addPage();
     screen.wait(0.5);
+    const char* reason = "A video needs a project with a single page. Start a new one for it.";
     screen.dropFiles({pictures.path("waves.mov")});
-    see("A video needs a project with a single page. Start a new one for it.");
+    see(reason);
+    screen.tap("OK");
+    screen.wait(0.5);
+    screen.tap("Add");
+    screen.wait(0.5);
+    screen.tap("Background");
+    see("waves.mov");
+    screen.wait(0.5);
+    screen.tap("waves.mov");
+    see(reason);
     EXPECT_TRUE(page().videoClips.empty());
 }
 
