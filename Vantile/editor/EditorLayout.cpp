@@ -42,7 +42,8 @@ void EditorViewController::layOutBeside(const CGRect& canvas) {
         layerView->reloadLayers();
     }
     editorView->clearLeft = 0;
-    editorView->clearRight = sidebarRoom();
+    // Nobody writes while the page gets its size.
+    editorView->clearRight = headerStyle().kind == HeaderStyle::support ? 0 : sidebarRoom();
     if (!isWide) {
         layerView->setAlpha(1);
         return panel->setIsCovered(true);

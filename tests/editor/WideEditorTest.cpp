@@ -550,6 +550,14 @@ TEST_F(WideEditorTest, theLayersFollowTheShapeOfThePage) {
     screen.wait(0.5);
     EXPECT_EQ(editor()->layerView->frame(), before);
     EXPECT_EQ(pageFrame(), pageBefore);
+
+    screen.tap("More");
+    screen.wait(0.5);
+    screen.tap("Page size");
+    screen.wait(0.5);
+    screen.tap("Cover VK");
+    screen.wait(0.5);
+    EXPECT_NEAR(pageFrame().midX(), 1366 / 2.0, 0.5) << "nothing stands beside it then";
 }
 
 TEST_F(WideEditorTest, besideATextThatIsTypedUndoTakesBackItsSize) {
