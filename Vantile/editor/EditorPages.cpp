@@ -4,6 +4,7 @@
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/CarouselToolbarController.h"
 #include "platform/foundation/Logging.h"
 #include "platform/graphics/CGImage.h"
@@ -55,6 +56,7 @@ void EditorViewController::pageDidChange() {
     page()->focusedModelID = std::nullopt;
     editorView->reloadModel();
     editorView->updateCanvasLayout();
+    if (const auto backdrops = as<BackdropToolbarController>(panel->shown())) backdrops->setPage(page());
     followHistory();
     closing.tellOfUnreadablePages();
     missingLetters.look();

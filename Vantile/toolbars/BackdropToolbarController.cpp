@@ -41,6 +41,11 @@ BackdropToolbarController::~BackdropToolbarController() = default;
 
 void BackdropToolbarController::didInit() {
     EditToolbarController::didInit();
+    setPage(page);
+}
+
+void BackdropToolbarController::setPage(const Ref<EditorModel>& next) {
+    page = next;
     elements = page->backdropModel.publisher()
                    .dropFirst()
                    .receive(DispatchQueue::main())

@@ -15,6 +15,8 @@ public:
     ~BackdropToolbarController() override;
 
     Ref<EditorPreviewModel> model() const override;
+    // The panel stays while another page is shown, and is about that from now on.
+    void setPage(const Ref<EditorModel>& next);
     // None takes it away.
     void setBackdrop(const Ref<Backdrop>& next);
 
@@ -34,7 +36,7 @@ private:
     void elementChanged();
     void backdropChanged();
 
-    const Ref<EditorModel> page;
+    Ref<EditorModel> page;
     Ref<BackdropsView> backdropsView;
     Ref<ColorPickerView> colorView;
     Token elements, items;

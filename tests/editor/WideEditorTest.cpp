@@ -876,6 +876,22 @@ TEST_F(WideEditorTest, aPanelGoesWithThePhotoBehindThePage) {
 }
 
 // Pages that are far from the one on screen give their pictures back.
+TEST_F(WideEditorTest, thePanelOfBackdropsIsAboutThePageThatIsSeen) {
+    newProject();
+    screen.tap("Backdrops");
+    screen.wait(0.5);
+    screen.tap("SoftLight/lilac.webp");
+    screen.wait(0.5);
+    const Ref<EditorPreviewModel> first = page().backdropModel;
+    const auto before = first->item.get();
+    editor()->project->addPage();
+    screen.wait(0.5);
+    screen.tap("SoftLight/sunset.webp");
+    screen.wait(0.5);
+    EXPECT_EQ(first->item.get(), before);
+    EXPECT_NE(page().backdropModel->item->identifier(), before->identifier());
+}
+
 TEST_F(WideEditorTest, aPageIsSeenAlsoWhenTheOneBesideItWasCarriedAway) {
     newProject();
     text("one", {0, 0});
