@@ -155,6 +155,11 @@ private:
     Ref<PreviewView> hitTopPreview(CGPoint point, Reach reach);
     // Beside the others, the background can be meant, too.
     Ref<PreviewView> hitAnyPreview(CGPoint point);
+    // What is selected is meant, also where something larger covers it, but not where something smaller lies on it.
+    // Nothing if it is not there.
+    Ref<PreviewRenderView> selectedAt(CGPoint point, const PreviewView& hit) const;
+    // The same for whoever begins to move, size or turn what was hit.
+    Ref<PreviewView> meantAt(CGPoint point, const Ref<PreviewView>& hit);
     // If it is locked, the person is told.
     bool mayChange(const PreviewView& item);
     Ref<PreviewView> pinnedPreview() const;

@@ -207,6 +207,15 @@ Ref<PreviewView> EditorView::hitAnyPreview(CGPoint point) {
     return pinned ? pinned : Ref<PreviewView>(hitPreview(allPreviews(), point, Reach::expanded));
 }
 
+// Where a click would take what is selected, a wheel means it, too, and not the film behind it.
+Ref<PreviewView> EditorView::meantAt(CGPoint point, const Ref<PreviewView>& hit) {
+    const Ref<PreviewView>& selected = focusedPreview->preview;
+    if (!hit || !selected || hit == selected) return hit;
+    if (hitPreview(previews, point, Reach::usual) == selected) return selected;
+    const auto covered = selectedAt(point, *hit);
+    return covered ? covered : hit;
+}
+
 // Taps
 
 void EditorView::tapGesture(UITapGestureRecognizer& tap) {
@@ -271,7 +280,7 @@ void EditorView::panGesture(UIPanGestureRecognizer& pan) {
             const CGPoint start = pan.locationIn(canvasView.get()) - pan.translationIn(canvasView.get());
             const bool reachesFilm = pan.numberOfTouches() > 1 || (isSeenClipMarked && isSeenClipMarked());
             const auto subject = reachesFilm ? hitAnyPreview(start) : hitTopPreview(start, Reach::expanded);
-            if (!beginManipulation(subject, MovingInfoOptions::move)) {
+            if (!beginManipulation(meantAt(start, subject), MovingInfoOptions::move)) {
                 pan.setEnabled(false);
                 pan.setEnabled(true);
                 return;
@@ -294,7 +303,10 @@ void EditorView::pinchGesture(UIPinchGestureRecognizer& pinch) {
         const double change = scale / scaleX(canvasTransform);
         return changeCanvas(pinch.locationIn(this), CGAffineTransform::scale(change, change));
     }
-    if (hasBegun(pinch)) beginManipulation(hitAnyPreview(pinch.locationIn(canvasView.get())), MovingInfoOptions::scale);
+    if (hasBegun(pinch)) {
+        const CGPoint place = pinch.locationIn(canvasView.get());
+        beginManipulation(meantAt(place, hitAnyPreview(place)), MovingInfoOptions::scale);
+    }
     if (const auto target = manipulationTarget()) scale(*target, factor);
     if (isOver(pinch)) endManipulation(pinch, MovingInfoOptions::scale);
 }
@@ -306,8 +318,10 @@ void EditorView::rotationGesture(UIRotationGestureRecognizer& rotation) {
     const double angle = rotation.rotation();
     rotation.setRotation(0);
     if (canvasMoving) return changeCanvas(rotation.locationIn(this), CGAffineTransform::rotation(angle));
-    if (hasBegun(rotation))
-        beginManipulation(hitAnyPreview(rotation.locationIn(canvasView.get())), MovingInfoOptions::rotate);
+    if (hasBegun(rotation)) {
+        const CGPoint place = rotation.locationIn(canvasView.get());
+        beginManipulation(meantAt(place, hitAnyPreview(place)), MovingInfoOptions::rotate);
+    }
     if (const auto target = manipulationTarget()) rotate(*target, angle);
     if (isOver(rotation)) endManipulation(rotation, MovingInfoOptions::rotate);
 }

@@ -36,14 +36,17 @@ Ref<UIContextMenuConfiguration> withUnlocking(const Ref<UIContextMenuConfigurati
 
 } // namespace
 
-// What is selected is meant, also where something larger covers it, but not where something smaller lies on it. The
-// background can be held even if it is locked.
-Ref<PreviewRenderView> EditorView::hitForMenu(CGPoint point) {
-    const auto element = hitPreview(previews, point, Reach::expanded);
+Ref<PreviewRenderView> EditorView::selectedAt(CGPoint point, const PreviewView& hit) const {
     const auto selected = as<PreviewRenderView>(focusedPreview->preview);
     const bool isUnderPoint = selected && !selected->isHidden() && !selected->model->additionalInfo->isLocked &&
                               selected->pointInside(canvasView->convertTo(selected.get(), point));
-    if (element && isUnderPoint && areaOf(*selected) <= areaOf(*element)) return selected;
+    return isUnderPoint && areaOf(*selected) <= areaOf(hit) ? selected : nullptr;
+}
+
+// The background can be held even if it is locked.
+Ref<PreviewRenderView> EditorView::hitForMenu(CGPoint point) {
+    const auto element = hitPreview(previews, point, Reach::expanded);
+    if (const auto selected = element ? selectedAt(point, *element) : nullptr) return selected;
     if (element || !backgroundAssetView) return element;
     return hitPreview({backgroundAssetView.get()}, point, Reach::expanded, true);
 }

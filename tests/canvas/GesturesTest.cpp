@@ -415,6 +415,25 @@ TEST(GesturesTest, theMenuIsThatOfTheSelectedItem) {
     EXPECT_TRUE(photo->additionalInfo->isLocked);
 }
 
+TEST(GesturesTest, aDragAndAWheelMeanWhatIsSelected) {
+    CanvasScreen screen;
+    const auto film = screen.setBackground(screen.landscape());
+    const auto title = screen.addSquare({180, 200}, 100), person = screen.addSquare({180, 200}, 200),
+               drawing = screen.addSquare({180, 480}, 160);
+    screen.page().select(title->id);
+    screen.drag(screen.at(215, 200), {0, 50});
+    EXPECT_AT(screen.middle(*person), (CGPoint{180, 200}));
+    EXPECT_AT(screen.middle(*title), (CGPoint{180, 250}));
+    screen.drag(screen.at(100, 120), {0, 50});
+    EXPECT_AT(screen.middle(*person), (CGPoint{180, 250})) << "beside what is selected";
+
+    const auto behind = film->transform.get(), before = drawing->transform.get();
+    screen.page().select(drawing->id);
+    screen.pinch(screen.at(180, 567), 2);
+    EXPECT_NE(drawing->transform.get(), before);
+    EXPECT_EQ(film->transform.get(), behind);
+}
+
 TEST(GesturesTest, aSlowDragOfAFewPointsOpensNoMenu) {
     CanvasScreen screen;
     const auto item = screen.addSquare({100, 100});
