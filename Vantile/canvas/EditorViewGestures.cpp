@@ -77,9 +77,9 @@ Ref<UIPanGestureRecognizer> EditorView::makeDrag(void (EditorView::*action)(UIPa
     return drag;
 }
 
-// A tap on a corner means what lies below.
+// A tap on a corner means what lies below, and so do a wheel and the middle button.
 bool EditorView::shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) {
-    return touch.view() != handles || dynamic_cast<const UITapGestureRecognizer*>(&gesture);
+    return touch.view() != handles || touch.isOfHand() || dynamic_cast<const UITapGestureRecognizer*>(&gesture);
 }
 
 // Touches

@@ -20,6 +20,7 @@ SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
         layer.setShadowOffset({0, 1});
         discsView->addSubview(disc);
     }
+    drag->delegate = this;
     addGestureRecognizer(drag);
 }
 

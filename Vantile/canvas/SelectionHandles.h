@@ -1,12 +1,14 @@
 #pragma once
 
+#include "platform/ui/UIGestureRecognizer.h"
+#include "platform/ui/UITouch.h"
 #include "platform/ui/UIView.h"
 
 #include <array>
 
 // White discs on the corners of the selected item. Whoever has no second finger drags one of them to size the item, and
 // the ring around it to turn the item. This view takes the fingers, which belong to the canvas.
-class SelectionHandles final : public UIView {
+class SelectionHandles final : public UIView, public UIGestureRecognizerDelegate {
 public:
     explicit SelectionHandles(const Ref<UIGestureRecognizer>& drag);
 
@@ -21,6 +23,7 @@ public:
 
     void setHidden(bool isHidden) override;
     bool pointInside(CGPoint point) const override { return grip(point) != Grip::none; }
+    bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override { return !touch.isOfHand(); }
 
 private:
     bool isWithinItem(CGPoint point) const;

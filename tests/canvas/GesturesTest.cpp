@@ -434,6 +434,20 @@ TEST(GesturesTest, aDragAndAWheelMeanWhatIsSelected) {
     EXPECT_EQ(film->transform.get(), behind);
 }
 
+TEST(GesturesTest, aWheelAndTheMiddleButtonIgnoreTheCorners) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 200}, 100);
+    screen.page().select(item->id);
+    const auto before = item->transform.get();
+    screen.pinch(screen.at(230, 250), 2);
+    EXPECT_NE(item->transform.get(), before);
+    EXPECT_AT(screen.middle(*item), (CGPoint{180, 200}));
+    const auto sized = item->transform.get();
+    screen.dragWithMiddleButton(screen.at(230, 250), {50, 30});
+    EXPECT_EQ(item->transform.get(), sized);
+    EXPECT_AT(screen.middle(*item), (CGPoint{230, 230}));
+}
+
 TEST(GesturesTest, aSlowDragOfAFewPointsOpensNoMenu) {
     CanvasScreen screen;
     const auto item = screen.addSquare({100, 100});
