@@ -1,4 +1,5 @@
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorStrip.h"
@@ -76,12 +77,21 @@ void EditorViewController::finishTool() {
 }
 
 void EditorViewController::showSelectedMoment() {
+    const auto show = [this](CMTime start, CMTime end) {
+        const CMTime now = page()->currentTime, seen = std::clamp(now, start, std::max(start, end));
+        if (seen != now) page()->currentTime = seen;
+    };
+    const Ref<PreviewView>& item = editorView->focusedPreview->preview;
+    if (const auto folder = item ? as<EditorGroupModel>(item->placebleModel) : nullptr) {
+        const auto hasTime = [](const auto& element) { return element->additionalInfo->timeInitialized; };
+        if (std::ranges::any_of(folder->previewModels.get(), hasTime))
+            show(folder->contentStartTime(), folder->contentEndTime());
+        return;
+    }
     if (videoEditorController) return videoEditorController->videoEditorView->showSelected();
-    const auto selected = as<PreviewContentView>(editorView->focusedPreview->preview);
+    const auto selected = as<PreviewContentView>(item);
     if (!selected || !selected->model->additionalInfo->timeInitialized) return;
-    const CMTime start = selected->model->additionalInfo->startTime, end = selected->model->additionalInfo->endTime;
-    const CMTime now = page()->currentTime, seen = std::clamp(now, start, std::max(start, end));
-    if (seen != now) page()->currentTime = seen;
+    show(selected->model->additionalInfo->startTime, selected->model->additionalInfo->endTime);
 }
 
 bool EditorViewController::isClipPanel() const {
