@@ -29,8 +29,8 @@ class CollageVC final : public CollageScreenController, public UIColorPickerView
 public:
     // The canvas size is that of the picture that is made.
     CollageVC(const CollageItem& item, const std::vector<Ref<CollageInfoItem>>& images, CGSize canvasSize);
-    // One that was made before.
-    explicit CollageVC(const Ref<CollageInfo>& collageInfo);
+    // One that was made before. It may get another shape: width / height.
+    explicit CollageVC(const Ref<CollageInfo>& collageInfo, std::optional<double> shape = {});
     ~CollageVC() override;
 
     std::function<void()> customBackHandler;
@@ -97,6 +97,8 @@ private:
 
     std::vector<Ref<CollageInfoItem>> initialImages;
     Transforms initialTransforms;
+    // How much higher the canvas is than the one for which they were made.
+    double initialGrowth = 1;
     const Ref<CanvasContainer> canvasContainer;
     const Ref<CollageHistory> history;
     const Ref<UIBarButtonItem> undoItem, redoItem;

@@ -105,6 +105,20 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     EXPECT_EQ(lineColor(), Gradient(UIColor::white()));
     EXPECT_EQ(place(), smaller);
 
+    page().backgroundModel->transform = CATransform3D();
+    page().restoreCanvas(CanvasType::canvas1x1, {});
+    screen.wait(0.5);
+    screen.openMenu({195, 380});
+    screen.wait(0.5);
+    screen.tap("Edit collage");
+    waitFor("the collage opens", [&] { return reopened() && reopened()->media(); });
+    screen.wait(0.5);
+    screen.save("collage-in-new-shape");
+    makeLinesWhite();
+    screen.tap("Share");
+    pageIsBack();
+    EXPECT_NEAR(page().backgroundModel->aspectRatio().value_or(0), 1, 0.01);
+
     as<ImageItem>(page().backgroundModel->item.get())->cropInfo = CropInfo{.scale = 2};
     screen.openMenu({195, 380});
     screen.wait(0.5);
