@@ -10,8 +10,11 @@
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
+
+#include <algorithm>
 
 void EditorViewController::showCanvasToolbar() {
     finishTool();
@@ -42,18 +45,31 @@ void EditorViewController::showCanvasToolbar() {
 }
 
 void EditorViewController::endCanvasMode() {
+    stepOfShape.reset();
     editorView->spotlightView->setSelected(false);
     setHeaderStyle({});
     controlsHidden = false;
 }
 
-// All pages of a project have the same shape. It is one step of undo, on whatever page the person is by then.
+// All pages of a project have the same shape. It is one step of undo, on whatever page the person is by then, and
+// whatever other shapes were tried before.
 void EditorViewController::canvasToolbarDidSelect(CanvasType type, CGSize customSize) {
+    const auto undo = editorView->undoManager();
+    undo->closeGroup();
+    if (stepOfShape == undo->currentStep()) undo->undo();
+    stepOfShape.reset();
     const double ratio = page()->originalRatio;
+    const bool isThere = std::ranges::all_of(project->models(), [&](const Ref<EditorModel>& each) {
+        return each->canvasType == type && (type != CanvasType::original || each->originalRatio == ratio) &&
+               (type != CanvasType::canvasCustom || each->customCanvasSize == customSize);
+    });
+    if (isThere) return updateHistoryButtons();
     for (const Ref<EditorModel>& each : project->models()) {
         if (!each->videoAsset && !each->backgroundPhoto) each->originalRatio = ratio;
         each->restoreCanvas(type, customSize);
     }
+    undo->closeGroup();
+    stepOfShape = undo->currentStep();
 }
 
 bool EditorViewController::selectStickersToolbarDidMove(const CGRect& frame) {

@@ -11,6 +11,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <set>
 
 class AVPlayer;
@@ -239,6 +240,8 @@ private:
     Ref<VideoEditorToolbarController> videoEditorController;
     Ref<SubtitlesToolbarController> subtitlesController;
     bool awaitsSubtitles = false;
+    // The last shape that was chosen while its tool is open.
+    std::optional<int> stepOfShape;
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;

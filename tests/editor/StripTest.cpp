@@ -151,8 +151,10 @@ TEST_F(StripTest, allPagesGetTheShape) {
     screen.wait(0.4);
     screen.tap("Page size");
     screen.wait(0.6);
-    screen.tap("Square");
-    screen.wait(0.5);
+    for (const char* tried : {"4x5", "Square"}) {
+        screen.tap(tried);
+        screen.wait(0.5);
+    }
     screen.save("strip-shapes");
     EXPECT_FALSE(screen.shows("Add page")) << "the pages have made room";
     const auto project = editor()->project;
@@ -163,7 +165,21 @@ TEST_F(StripTest, allPagesGetTheShape) {
     screen.tap("Undo");
     screen.wait(0.5);
     EXPECT_EQ(project->model(0)->canvasType, CanvasType::canvas9x16);
-    EXPECT_EQ(project->model(1)->canvasType, CanvasType::canvas9x16);
+    EXPECT_EQ(project->model(1)->canvasType, CanvasType::canvas9x16) << "also after other shapes";
+
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.tap("Page size");
+    screen.wait(0.6);
+    for (const char* tried : {"Square", "Story"}) {
+        screen.tap(tried);
+        screen.wait(0.5);
+    }
+    screen.tap("Save");
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(project->numberOfPages, 1) << "nothing was changed since the page came";
 }
 
 TEST_F(StripTest, aFolderKeepsToItsPage) {
