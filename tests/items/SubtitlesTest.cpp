@@ -103,6 +103,30 @@ TEST(Subtitles, SentencesBeginAPageAndClausesARow) {
     EXPECT_EQ(seen.join(' '), "We are here, /on \u201cthe beach.\u201d //Yes, come!");
 }
 
+TEST(Subtitles, keepTheirLinesAndPagesWithoutAWord) {
+    const struct {
+        std::vector<Word> words;
+        std::size_t removed;
+        const char* expected;
+    } cases[] = {
+        {{{"our", 0, 0.5}, {"old", 0.5, 1}, {"pond", 1, 1.5}}, 1, "our|pond"},
+        {{{"our", 0, 0.5}, {"long", 0.5, 2}, {"pond", 2, 2.5}}, 1, "our//pond"},
+        {{{"Yes.", 0, 0.5}, {"Um", 0.5, 1, breakPage}, {"we", 1, 1.5}, {"do.", 1.5, 2}}, 1, "Yes.//we|do."},
+        {{{"Yes,", 0, 0.5}, {"um", 0.5, 1, breakLine}, {"we", 1, 1.5}, {"do.", 1.5, 2}}, 1, "Yes,/we|do."},
+        {{{"Plants need", 0, 2, breakPage}, {"Give them", 4, 6, breakPage}, {"water", 6, 8, breakLine}},
+         1,
+         "Plants need//water"},
+        {{{"a", 0, 1}, {"BIG", 1, 1.5, auto_, true}, {"b", 1.5, 2}}, 1, "a/b"},
+        {{{"um", 0, 1}, {"a", 1, 2}, {"b", 2, 3, breakPage}}, 0, "a//b"},
+        {{{"a", 0, 1}, {"um", 1, 2, breakPage}}, 1, "a"},
+    };
+    for (const auto& [words, removed, expected] : cases) {
+        const auto said = subtitles(words);
+        said->remove(*said->segments[removed]);
+        EXPECT_EQ(laidOut(said->rows(), 2), QString(expected));
+    }
+}
+
 TEST(Subtitles, fillPagesWithAsManyRowsAsTheEffectShows) {
     const auto shown = subtitles({{"a", 0, 1}, {"b", 1, 2, breakLine}, {"c", 2, 3, breakPage}, {"\n", 3, 4, noBreak}});
     EXPECT_EQ(laidOut(shown->rows(), 1), "a//b//c|\n");

@@ -28,6 +28,8 @@ public:
     void breakBySense();
     // A sentence that was written in one go becomes rows that follow each other. False if it is short enough.
     bool breakIntoRows(const Ref<SubtitleSegment>& sentence);
+    // Of a word that was heard wrongly, the line stays together, and what it began begins with the next one.
+    void remove(const SubtitleSegment& word);
 
     std::vector<Ref<SubtitlesRow>> rows() const;
     std::vector<Ref<SubtitlesRow>> rowsPerSegment() const;

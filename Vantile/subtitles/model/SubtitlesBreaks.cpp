@@ -70,6 +70,19 @@ bool Subtitles::breakIntoRows(const Ref<SubtitleSegment>& sentence) {
     return true;
 }
 
+void Subtitles::remove(const SubtitleSegment& word) {
+    const auto place = std::ranges::find(segments, word.id, &SubtitleSegment::id);
+    if (place == segments.end()) return;
+    if (place != segments.begin() && place + 1 != segments.end()) {
+        SubtitleSegment& next = *place[1];
+        const SubtitleSegmentBreakMode own = word.breakMode, following = next.breakMode;
+        const bool leavesPause = next.timestamp > place[-1]->endTimestamp + longPause;
+        if ((following == noBreak || following < own) && (own == breakPage || !leavesPause)) next.customBreakMode = own;
+    }
+    segments.erase(place);
+    resolveBreakModes();
+}
+
 void Subtitles::resolveBreakModes() {
     qsizetype length = 0;
     const SubtitleSegment* previous = segments.empty() ? nullptr : segments.front().get();

@@ -235,10 +235,12 @@ void SubtitlesToolbarController::finish() {
     // Nobody would see or find captions without a word.
     const Ref<Subtitles> left = subtitles();
     if (!left) return;
-    const auto empty = std::erase_if(
-        left->segments, [](const Ref<SubtitleSegment>& segment) { return segment->substring->trimmed().isEmpty(); });
+    const std::size_t count = left->segments.size();
+    for (const Ref<SubtitleSegment>& segment : std::vector(left->segments)) {
+        if (segment->substring->trimmed().isEmpty()) left->remove(*segment);
+    }
     if (left->segments.empty()) return page->setSubtitles(nullptr);
-    if (empty == 0) return;
+    if (left->segments.size() == count) return;
     // That a caption has lost its words is a step already.
     page->subtitlesModel()->changeUnrecorded([&] { page->setSubtitles(left); });
     page->isModified.send(true);

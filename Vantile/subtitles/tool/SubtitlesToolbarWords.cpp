@@ -327,17 +327,7 @@ void SubtitlesToolbarController::remove(Ref<SubtitleSegment> segment) {
     if (!block) return;
     focus(nullptr);
     beginChange();
-    const auto& all = shown->segments;
-    const auto place = std::ranges::find(all, segment->id, &SubtitleSegment::id);
-    if (place != all.begin() && all.end() - place > 1) {
-        // Its line stays together, unless that leaves a pause in it.
-        constexpr double pause = 1;
-        SubtitleSegment& next = *place[1];
-        const bool isWithinLine = segment->breakMode == noBreak && next.breakMode == noBreak;
-        if (isWithinLine && next.customBreakMode == auto_ && next.timestamp - place[-1]->endTimestamp < pause)
-            next.customBreakMode = noBreak;
-    }
-    std::erase_if(shown->segments, [&](const auto& each) { return each->id == segment->id; });
+    shown->remove(*segment);
     auto models = blocks.get();
     std::erase(models, block);
     segmentByModelID.erase(block->id);
