@@ -85,6 +85,11 @@ bool hasSpacesBetweenWords(const QString& text) {
         text, [&](QChar each) { return std::ranges::find(without, each.script()) != std::end(without); });
 }
 
+bool isRightToLeft(const QStringList& words) {
+    const auto right = 2 * std::ranges::count_if(words, [](const QString& each) { return each.isRightToLeft(); });
+    return right == words.size() ? words.join(u' ').isRightToLeft() : right > words.size();
+}
+
 QStringList characters(const QString& text) {
     QStringList found;
     qsizetype start = 0;

@@ -19,6 +19,8 @@ std::vector<TextEnd> textEnds(const QString& text, TextPart part);
 
 // Some languages write none, such as Chinese and Thai.
 bool hasSpacesBetweenWords(const QString& text);
+// As most of the words are: a text may well begin with a name in other letters.
+bool isRightToLeft(const QStringList& words);
 
 // What a reader takes for one character may be several code units: "👩‍👧", "é" in two parts.
 QStringList characters(const QString& text);

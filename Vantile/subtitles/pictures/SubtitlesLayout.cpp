@@ -55,11 +55,7 @@ NSAttributedString attributedText(const EditorPreviewModel& element, const QStri
 }
 
 // As they stand on the page: in some languages from right to left, and words of another one among them the other way.
-std::vector<Ref<SubtitleSegment>> fromLeftToRight(std::vector<Ref<SubtitleSegment>> words) {
-    QStringList texts;
-    for (const auto& word : words)
-        texts.append(word->substring);
-    const bool isRightToLeft = texts.join(u' ').isRightToLeft();
+std::vector<Ref<SubtitleSegment>> fromLeftToRight(std::vector<Ref<SubtitleSegment>> words, bool isRightToLeft) {
     if (isRightToLeft) std::ranges::reverse(words);
     const auto isForeign = [=](const auto& word) { return word->substring->isRightToLeft() != isRightToLeft; };
     for (auto last = words.begin(); last != words.end();) {
@@ -201,6 +197,13 @@ void Layout::pages() {
         }
     };
 
+    QStringList words;
+    for (const auto& row : rows) {
+        for (const auto& word : row->segments)
+            words.append(word->substring);
+    }
+    const bool isRightToLeft = ::isRightToLeft(words);
+
     auto size = sizes.begin();
     for (const auto& page : data.subtitlePages) {
         double pageWidth = 0;
@@ -213,7 +216,7 @@ void Layout::pages() {
         for (const auto& row : page->subtitleRows) {
             const double width = scale * (size++)->width;
             data.subtitleRowFrames[row->id] = {aligned(pageWidth, width, 0), y, width, rowHeight};
-            place(fromLeftToRight(row->segments), 0, scale);
+            place(fromLeftToRight(row->segments, isRightToLeft), 0, scale);
             y += rowHeight - scale * line.overlap;
         }
     }
