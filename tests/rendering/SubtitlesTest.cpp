@@ -216,19 +216,39 @@ TEST_F(SubtitlesPictures, BeginAnewAfterALongSilence) {
     EXPECT_GT(amount(seen(5.9), paper), 0) << "only takes a breath";
 }
 
+TEST_F(SubtitlesPictures, StayUntilTheyCanBeRead) {
+    for (const Effect effect : {Effect::words, Effect::line, Effect::creepingLine}) {
+        subtitles->style->animationEffect = effect;
+        EXPECT_GT(amount(seen(end - 0.15), spoken), 0) << "the last word, " << int(effect);
+    }
+    const auto say = [&](const QString& words, double duration) {
+        const auto segment = make<SubtitleSegment>(words, 2, duration, SubtitleSegmentBreakMode::auto_);
+        element->additionalInfo->subtitles = make<Subtitles>(std::vector{segment}, *subtitles);
+    };
+    say(u"Yes"_s, 0.2);
+    EXPECT_GT(amount(seen(3.5), paper), 0) << "a short answer";
+    say(u"Water your plants every day"_s, 3);
+    EXPECT_GT(amount(seen(4.8), spoken), 0) << "the end of a written sentence";
+}
+
 TEST_F(SubtitlesPictures, LargeWordsFillTheWidthAtMost) {
     const auto speak = [&](const char* words, bool isLarge) {
         const auto segment = make<SubtitleSegment>(QString::fromLatin1(words), 2, 2, SubtitleSegmentBreakMode::auto_);
         segment->supersize = isLarge;
         std::vector segments{
             segment, make<SubtitleSegment>(u"while the others go home"_s, 4, 2, SubtitleSegmentBreakMode::breakLine)};
-        element->additionalInfo->subtitles = make<Subtitles>(segments, *subtitles);
+        const auto said = make<Subtitles>(segments, *subtitles);
+        said->resolveBreakModes();
+        element->additionalInfo->subtitles = said;
         return seen(3);
     };
     for (std::size_t i = 0; i < rawTexts(Effect()).size(); ++i) {
         subtitles->style->animationEffect = Effect(i);
         if (Effect(i) == Effect::creepingLine) continue;
-        EXPECT_GT(amount(speak("stars", true), spoken), 1.8 * amount(speak("stars", false), spoken)) << i;
+        const QImage large = speak("stars", true);
+        EXPECT_GT(amount(large, spoken), 1.8 * amount(speak("stars", false), spoken)) << i;
+        EXPECT_GT(amount(large.copy(0, 0, large.width(), large.height() / 2), spoken), amount(large, spoken) / 4)
+            << i << ": in the middle, not at the foot of a wide page";
         const QImage wide = speak("shine over the quiet water", true);
         const int edge = wide.width() / 50;
         EXPECT_EQ(amount(wide.copy(0, 0, edge, wide.height()), spoken), 0) << i;
@@ -291,6 +311,7 @@ TEST_F(SubtitlesPictures, StandInTheOrderOfTheirLanguage) {
         {{u"אנחנו"_s, u"שוחים"_s, u"היום"_s}, {2, 1, 0}},
         {{u"نحن"_s, u"في"_s, u"New"_s, u"York"_s, u"اليوم"_s}, {4, 2, 3, 1, 0}},
         {{u"she"_s, u"said"_s, u"שלום"_s, u"חברים"_s}, {0, 1, 3, 2}},
+        {{u"New"_s, u"York"_s, u"היא"_s, u"עיר"_s, u"גדולה"_s}, {4, 3, 2, 0, 1}},
     };
     for (const auto& [said, fromLeft] : cases) {
         std::vector<Ref<SubtitleSegment>> words;

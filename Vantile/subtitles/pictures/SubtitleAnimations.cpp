@@ -6,6 +6,7 @@
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/pictures/SubtitlesLayout.h"
+#include "platform/foundation/Text.h"
 
 #include <algorithm>
 #include <span>
@@ -21,8 +22,8 @@ constexpr double fade = 0.2;
 
 // Whether somebody who speaks until then and again from there only takes a breath. After a longer silence captions
 // begin anew: what was said before would stay over clips in which nobody speaks.
+constexpr double longPause = 2;
 bool goesOn(double end, double start) {
-    constexpr double longPause = 2;
     return start - end < longPause;
 }
 
@@ -109,18 +110,16 @@ Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
         rows.insert(rows.end(), page->subtitleRows.begin(), page->subtitleRows.end());
     // The row that takes the place of this one, or the silence after it.
     const auto next = [&](std::size_t i) {
-        constexpr double readable = 0.5;
         const double end = rows[i]->endTimestamp;
-        if (i + 1 == rows.size()) return std::pair(i, end);
-        const double start = rows[i + 1]->startTimestamp;
-        return goesOn(end, start) ? std::pair(i + 1, start) : std::pair(i, end + readable);
+        const bool isFollowed = i + 1 < rows.size() && goesOn(end, rows[i + 1]->startTimestamp);
+        return isFollowed ? std::pair(i + 1, rows[i + 1]->startTimestamp) : std::pair(i, end + fade);
     };
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const auto [following, start] = next(i);
         // Large letters need the room of both.
         const bool isAlone = following > i && rows[following]->supersize;
         rowTimes.push_back({rows[i]->startTimestamp, start, isAlone ? start + fade : next(following).second});
-        duration = std::max(duration, rows[i]->endTimestamp + 2);
+        duration = std::max(duration, rows[i]->endTimestamp + longPause + fade);
     }
 }
 
@@ -206,6 +205,11 @@ Animations Recipe::page(std::size_t index, const CGRect& frame) const {
     case Effect::twoLinesDown:
         return {opacity(start, end, fade),
                 keyframes("position.y", {start, end}, {below, frame.midY(), below}, fade, quad)};
+    // One page for the whole film. Its rows and words come and go by themselves, the last ones after its end.
+    case Effect::words:
+    case Effect::line:
+    case Effect::creepingLine:
+        return {};
     default:
         return {opacity(start, end, cut)};
     }
@@ -251,12 +255,14 @@ Animations Recipe::row(const SubtitlesPage& page, std::size_t index, const RowTi
         const double y = middleOfLine(page, index), outside = y + (index % 2 ? 3 : -3) * rowHeight;
         return {keyframes("position.y", {start, end}, {outside, y, outside}, fade, quad)};
     }
-    // Begins on the second line and moves to the first one with the next row.
+    // Begins on the second line and moves to the first one with the next row. Large letters have both for themselves:
+    // on a wide page they would stand on its foot.
     const double first = middleOfLine(page, 0), second = middleOfLine(page, 1);
+    const double begins = page.subtitleRows[index]->supersize ? (first + second) / 2 : second;
     // Where the words come and go by themselves, the row is there a little longer than they are.
     return {effect == Effect::line ? opacity(times.start, times.afterNext - fade, fade)
                                    : opacity(times.start - fade, times.afterNext + fade, cut),
-            keyframes("position.y", {times.next, times.afterNext}, {second, first, first}, fade, quad)};
+            keyframes("position.y", {times.next, times.afterNext}, {begins, first, first}, fade, quad)};
 }
 
 // Words
@@ -347,16 +353,26 @@ void Recipe::addCreeping(SubtitleAnimations& result) const {
 void Recipe::addCreeping(SubtitleAnimations& result, std::span<const PlacedWord> words) const {
     const auto& [last, end] = words.back();
     const double first = words.front().first->timestamp, left = words.front().second.minX() - subtitlesMargin;
-    // A single word takes its own time.
-    const double time = (last->timestamp > first ? last->timestamp : last->endTimestamp) - first;
-    const double width = subtitlesBox.width, way = end.maxX() - left + end.width() + subtitlesMargin;
-    const double speed = way / std::max(time, 0.1), crossing = 2 * width / speed;
-    const bool isRightToLeft = words.front().first->substring->isRightToLeft();
+    // When the last word begins. A caption that somebody has written holds several.
+    const double together = 1 + double(last->substring->count(u' '));
+    const double spoken = last->endTimestamp - (last->endTimestamp - last->timestamp) / together - first;
+    const double width = subtitlesBox.width, way = end.maxX() - left + end.width() / together + subtitlesMargin;
+    // A short answer would rush past.
+    constexpr double readable = 2;
+    const double speed = way / std::max(spoken, readable * std::min(way / width, 1.0));
+    // Before somebody speaks again.
+    const double gone = last->endTimestamp + longPause;
+    QStringList texts;
+    for (const auto& [segment, frame] : words)
+        texts.append(segment->substring);
+    const bool isRightToLeft = ::isRightToLeft(texts);
     for (const auto& [segment, frame] : words) {
         const double start = first + (frame.minX() - left) / speed;
-        const Values places = isRightToLeft ? Values{-frame.width(), 2 * width - frame.width()} : Values{width, -width};
+        const double whole = width + std::max(width, frame.width()), crossing = whole / speed;
+        const Values places =
+            isRightToLeft ? Values{-frame.width(), whole - frame.width()} : Values{width, width - whole};
         Animations animations{keyframes("position.x", {start, start + crossing}, places, 0),
-                              opacity(start, start + crossing, fade)};
+                              opacity(start, std::min(start + crossing, gone), fade)};
         Ref<CAAnimation>& base = result.segments[segment->id].baseAnimation;
         if (const auto before = as<CAAnimationGroup>(base))
             animations.insert(animations.end(), before->animations.begin(), before->animations.end());
