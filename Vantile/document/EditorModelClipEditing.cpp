@@ -31,6 +31,8 @@ void EditorModel::insertClips(const std::vector<Ref<VideoItem>>& clips, int plac
     WordsOfClips words(*this);
     const double end = pageDuration().seconds(), joint = clipTimeRange(place - 1)->end;
     const bool isBetween = place < int(videoClips.size());
+    // It led to a clip that has gone.
+    if (!isBetween) videoClips.back()->transitionAfter = ClipTransitionType::none;
     videoClips.insert(videoClips.begin() + place, clips.begin(), clips.end());
     const double added = pageDuration().seconds() - end;
     shiftTimeline(*this, joint, added);

@@ -691,6 +691,17 @@ TEST(Clips, WhatLastsAsLongAsTheFilmStillDoesWithoutItsLastClip) {
     expectTimes(page.overlays(), {{0, 4}});
 }
 
+TEST(Clips, ATransitionGoesWithTheClipToWhichItLed) {
+    const ClipPage page{4, 4};
+    page.clip(0).transitionAfter = ClipTransitionType::dissolve;
+    page->removeClip(1);
+    forgetUndo(*page);
+    page->insertClips({newClip(4)}, 1);
+    EXPECT_EQ(page->pageDuration().seconds(), 8);
+    page->undoManager->undo();
+    EXPECT_EQ(page.clip(0).transitionAfter, ClipTransitionType::dissolve) << "the clip may come back as well";
+}
+
 TEST(Clips, SeveralComeBetweenTwoInOneStep) {
     const ClipPage page{2, 3};
     page.addOverlay(0.5, 1);
