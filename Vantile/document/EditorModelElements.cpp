@@ -1,5 +1,6 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/OverlayTimes.h"
 #include "Vantile/document/PageSnapshot.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -67,6 +68,7 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
         const CMTime duration = pageDuration();
         model->additionalInfo->endTime = duration;
         if (subtitles) subtitles->additionalInfo->endTime = duration;
+        endWordsWithFilm(*this);
     } else {
         if (subtitles) removeModel(subtitles);
         for (const auto& each : previewModels.get()) {

@@ -608,6 +608,15 @@ void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewMod
     }
 }
 
+void endWordsWithFilm(EditorModel& page) {
+    const double end = page.pageDuration().seconds();
+    // Nothing is known of a film that cannot be read.
+    if (end == 0) return;
+    SubtitlesEdit(page).retime([&](const SubtitleSegment&, Range times) {
+        return withoutFlash({std::min(times.start, end), std::min(times.end, end)}, times);
+    });
+}
+
 void splitSubtitles(EditorModel& page, double point, double amount) {
     SubtitlesEdit subtitles(page);
     if (!subtitles) return;

@@ -69,5 +69,8 @@ void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewMod
 // was cut in two. False if nothing had to change.
 bool beginPagesAtCuts(const EditorModel& page, Subtitles& subtitles);
 
+// Another film has come, which may be shorter: nobody would see, find or change the words beyond its end.
+void endWordsWithFilm(EditorModel& page);
+
 // Time was inserted at a point: segments that were spoken across it stay on the side that has more of them.
 void splitSubtitles(EditorModel& page, double point, double amount);
