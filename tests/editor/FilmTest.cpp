@@ -693,6 +693,13 @@ TEST_F(FilmTest, aLineStaysTogetherWithoutAWrongWord) {
     screen.tap("Undo");
     screen.wait(0.4);
     EXPECT_EQ(text(), u" our little old pond / sleeps"_s);
+    screen.tap("Break");
+    screen.wait(0.4);
+    screen.tap("Automatic");
+    screen.wait(0.8);
+    screen.tap("Redo");
+    screen.wait(0.4);
+    EXPECT_EQ(text(), u" our little pond / sleeps"_s) << "what was chosen already is no step";
 }
 
 TEST_F(FilmTest, captionsStayReadableAndKeepToTheirClips) {

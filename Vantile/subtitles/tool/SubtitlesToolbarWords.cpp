@@ -357,6 +357,8 @@ Ref<UIMenu> SubtitlesToolbarController::breakModeMenu() {
                                              {"autoModeSubmenu", "subtitlesBrakeModeAutoIcon", auto_}}) {
         const auto choice =
             entry(title, image, weakly(this, [mode](SubtitlesToolbarController& self) {
+                      // Whoever chooses it once more leaves no step of undo that does nothing.
+                      if (!self.focusedSegment || self.focusedSegment->customBreakMode == mode) return;
                       self.changeFocused([&](SubtitleSegment& segment) { segment.customBreakMode = mode; });
                   }));
         choice->isOn = focusedSegment && focusedSegment->customBreakMode == mode;
