@@ -82,6 +82,8 @@ double EditorModel::aspectRatio() const {
 CGSize EditorModel::renderSize() const {
     if (canvasType == CanvasType::canvasCustom) return customCanvasSize;
     if (canvasType == CanvasType::original) {
+        // The one that gave the page its shape may no longer be the first.
+        if (const CGSize size = sizeOfClips(); size.width > 0) return size;
         if (videoAsset) return videoSize(*videoAsset.get());
         if (backgroundPhoto) return backgroundPhoto->size();
         return {1080, 1920};

@@ -205,6 +205,8 @@ public:
     PageComposition makeComposition() const;
     // Nothing when no two clips are heard together.
     Ref<AVMutableAudioMix> makeAudioMix(const PageComposition& composition) const;
+    // As large as the largest of them, in the shape of the page.
+    CGSize sizeOfClips() const;
     Ref<AVMutableVideoComposition> makeVideoComposition(const PageComposition& composition) const;
     ClipInstructions makeClipInstructions(const PageComposition& composition, const Ref<CGImage>& backgroundImage,
                                           const CGRect& frame) const;

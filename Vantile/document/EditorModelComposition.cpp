@@ -197,15 +197,20 @@ Ref<AVMutableAudioMix> EditorModel::makeAudioMix(const PageComposition& composit
     return mix->inputParameters.empty() ? nullptr : mix;
 }
 
-Ref<AVMutableVideoComposition> EditorModel::makeVideoComposition(const PageComposition& composition) const {
+CGSize EditorModel::sizeOfClips() const {
     const double ratio = aspectRatio();
-    if (!(ratio > 0) || videoClips.empty() || !firstTrack(*videoClips.front(), AVMediaType::video)) return nullptr;
     double longest = 0;
     for (const Ref<VideoItem>& clip : videoClips) {
         if (const auto track = firstTrack(*clip, AVMediaType::video))
             longest = std::max({longest, uprightSize(*track).width, uprightSize(*track).height});
     }
-    const CGSize size{even(std::min(longest, longest * ratio)), even(std::min(longest, longest / ratio))};
+    return {even(std::min(longest, longest * ratio)), even(std::min(longest, longest / ratio))};
+}
+
+Ref<AVMutableVideoComposition> EditorModel::makeVideoComposition(const PageComposition& composition) const {
+    const double ratio = aspectRatio();
+    if (!(ratio > 0) || videoClips.empty() || !firstTrack(*videoClips.front(), AVMediaType::video)) return nullptr;
+    const CGSize size = sizeOfClips();
     if (!(size.width > 0 && size.height > 0)) return nullptr;
     const ClipInstructions made = makeClipInstructions(composition, nullptr, CGRect({}, size));
     return made.instructions.empty() ? nullptr : made.pictures(size);

@@ -250,6 +250,17 @@ TEST(Clips, OnlyASingleClipSetsTheShapeOfThePage) {
     EXPECT_NEAR(page->originalRatio, 16.0 / 9, 1e-9);
 }
 
+TEST(Clips, AFilmLeavesInTheShapeOfItsPageWhicheverClipIsFirst) {
+    const ClipPage page{4};
+    page->setCanvasType(CanvasType::original, {});
+    EXPECT_EQ(page->renderSize(), CGSize(320, 180));
+    page->appendClip(newClip(3, true));
+    page->moveClip(1, 0);
+    EXPECT_EQ(page->renderSize(), CGSize(320, 180));
+    page->removeClip(1);
+    EXPECT_NEAR(page->renderSize().width / page->renderSize().height, page->aspectRatio(), 0.01);
+}
+
 TEST(Clips, AFilmOfAnotherShapeFillsThePage) {
     const ClipPage page{4};
     const auto see = [&] { page->backgroundModel->regenerateImage(page->videoClips[0], false); };
