@@ -472,8 +472,10 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     screen.wait(0.4);
     EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
 
-    // Who trims the next clip sees it, not the end of this one.
+    // Who trims the next clip sees it, not the end of this one, and no longer looks at the joint.
     screen.tap(middle(1));
+    screen.wait(0.3);
+    EXPECT_FALSE(screen.shows("Push up"));
     const CGPoint end{clip(1).minX() + 4, middle(1).y};
     screen.touchDown(end);
     for (const double way : {10, 20}) {
@@ -487,6 +489,7 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     screen.wait(0.5);
 
     // At the next joint the list stands where it was.
+    openJoint(0);
     screen.wheel("Push up", {0, 2000});
     screen.wait(0.5);
     const double place = screen.placeOf("Flash").y;
