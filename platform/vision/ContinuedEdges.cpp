@@ -15,20 +15,10 @@ namespace {
 
 // The rim of a hole is not quite clean, and edges are soft. So colours are read a little beside both.
 constexpr int away = 3;
+constexpr double softness = 1.2;
 
 cv::Mat disc(int radius) {
     return cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * radius + 1, 2 * radius + 1});
-}
-
-// Without what is in the hole.
-cv::Mat softened(const cv::Mat& lab, const cv::Mat& hole) {
-    constexpr double softness = 1.2;
-    cv::Mat known, share, all;
-    cv::Mat(~hole).convertTo(known, CV_32F, 1 / 255.);
-    cv::merge(std::vector(3, known), known);
-    cv::GaussianBlur(known, share, {0, 0}, softness);
-    cv::GaussianBlur(lab.mul(known), all, {0, 0}, softness);
-    return all / cv::max(share, 1e-3);
 }
 
 double turn(const cv::Point2d& from, const cv::Point2d& to) {
@@ -166,7 +156,7 @@ void runIn(cv::Mat& colors, const cv::Mat& hole, const cv::Mat& lines) {
 } // namespace
 
 ContinuedEdges::ContinuedEdges(const cv::Mat& picture, const cv::Mat& hole) {
-    cv::Mat wide, soft = softened(inLab(picture), hole), lines = cv::Mat::zeros(hole.size(), CV_8U);
+    cv::Mat wide, soft = softened(inLab(picture), hole, softness), lines = cv::Mat::zeros(hole.size(), CV_8U);
     cv::dilate(hole, wide, disc(away));
     std::vector<std::vector<cv::Point>> rims;
     cv::findContours(wide, rims, cv::RETR_EXTERNAL, cv::CHAIN_APPROX_NONE);
@@ -215,7 +205,7 @@ void ContinuedEdges::connect(const Arrival& one, const Arrival& other, cv::Mat& 
 }
 
 double ContinuedEdges::partSeen(const cv::Mat& filled) const {
-    const cv::Mat lab = softened(inLab(filled), cv::Mat::zeros(filled.size(), CV_8U));
+    const cv::Mat lab = softened(inLab(filled), cv::Mat::zeros(filled.size(), CV_8U), softness);
     double sum = 0;
     for (const auto& [one, other, difference] : steps) {
         const cv::Vec3f seen = lab.at<cv::Vec3f>(one) - lab.at<cv::Vec3f>(other);

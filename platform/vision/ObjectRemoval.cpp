@@ -5,6 +5,7 @@
 #include "platform/vision/PaintedThing.h"
 #include "platform/vision/PatchSources.h"
 #include "platform/vision/SubjectNetwork.h"
+#include "platform/vision/Texture.h"
 
 #include <opencv2/photo.hpp>
 
@@ -35,6 +36,7 @@ struct Scene {
             }
         });
         findOthers((seen[0] + seen[1]) / 2);
+        others |= muchSharper(picture, alike);
     }
 
     // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
@@ -64,7 +66,7 @@ private:
         }
     }
 
-    // People and things beside the hole: no copies of them are wanted in it.
+    // People and things beside the hole, and what is too sharp for it: no copies of them are wanted there.
     cv::Mat others;
     // The hole and what looks like it.
     cv::Mat alike;
@@ -169,19 +171,17 @@ private:
     const QSize size;
 };
 
-// Between four points of the small picture, as far as they lie in the hole.
-cv::Vec3f between(const cv::Mat_<cv::Vec3f>& values, const cv::Mat& hole, double x, double y) {
-    const int left = int(std::floor(x)), top = int(std::floor(y));
+// Between four points of the small picture, as far as they lie in the mask.
+cv::Vec3f between(const cv::Mat_<cv::Vec3f>& values, const cv::Mat& mask, const cv::Point2d& place) {
+    const cv::Point corner(int(std::floor(place.x)), int(std::floor(place.y)));
     cv::Vec3f sum;
     float weights = 0;
-    for (const int row : {top, top + 1}) {
-        for (const int column : {left, left + 1}) {
-            if (row < 0 || column < 0 || row >= hole.rows || column >= hole.cols || !hole.at<uchar>(row, column))
-                continue;
-            const float weight = float((1 - std::abs(x - column)) * (1 - std::abs(y - row)));
-            sum += values(row, column) * weight;
-            weights += weight;
-        }
+    for (const cv::Point side : {cv::Point(0, 0), cv::Point(1, 0), cv::Point(0, 1), cv::Point(1, 1)}) {
+        const cv::Point point = corner + side;
+        if (!cv::Rect({}, mask.size()).contains(point) || !mask.at<uchar>(point)) continue;
+        const float weight = float((1 - std::abs(place.x - point.x)) * (1 - std::abs(place.y - point.y)));
+        sum += values(point) * weight;
+        weights += weight;
     }
     return weights > 0 ? sum * (1 / weights) : sum;
 }
@@ -221,9 +221,12 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     cv::Mat colors = opaqueColors(picture);
     const Scene scene(colors, opacity, window.mask(painted));
     cv::Mat hole = scene.hole;
+    const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
     cv::Mat_<cv::Point> sources = scene.sources(colors);
+    cv::Mat known = ~hole;
     if (sources.cols > colors.cols) {
         colors = besideMirrorImage(colors);
+        known = besideMirrorImage(known);
         cv::copyMakeBorder(hole, hole, 0, 0, 0, hole.cols, cv::BORDER_CONSTANT, cv::Scalar(0));
     }
     cv::Mat filled;
@@ -233,18 +236,14 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     } else {
         filled = joinedPatches(colors, hole, sources);
     }
-    // By how much the light differs between a place and where it comes from. What comes from nowhere is all light.
-    cv::Mat_<cv::Vec3f> lift(hole.size(), cv::Vec3f());
-    for (int y = 0; y < lift.rows; ++y) {
-        for (int x = 0; x < lift.cols; ++x) {
-            if (!hole.at<uchar>(y, x)) continue;
-            lift(y, x) = filled.at<cv::Vec3b>(y, x);
-            cv::Point& source = sources(y, x);
-            if (source.x < 0) continue;
-            lift(y, x) -= colors.at<cv::Vec3b>(source);
+    cv::Mat_<cv::Vec3f> there = colors, here = filled;
+    // Then only the grain is borrowed.
+    if (!plain.empty()) there = here = sources.cols > plain.cols ? besideMirrorImage(plain) : plain;
+    if (!opacity.empty()) {
+        for (cv::Point& source : sources) {
             // A bit of another soft edge would be a speck here.
             constexpr int faint = 32;
-            if (!opacity.empty() && opacityAt(opacity, source) < faint) source = {-1, -1};
+            if (source.x >= 0 && opacityAt(opacity, source) < faint) source = {-1, -1};
         }
     }
 
@@ -261,7 +260,12 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
             if (!hole.at<uchar>(y / scale, x / scale)) continue;
             const cv::Point source = sources(y / scale, x / scale);
             const QRgb color = source.x >= 0 ? window.borrowed(source, x, y) : opacity.empty() ? qRgb(0, 0, 0) : 0;
-            row[x] = lifted(color, between(lift, hole, (x + .5) / scale - .5, (y + .5) / scale - .5), qAlpha(row[x]));
+            // By how much the light differs between a place and where it comes from. What comes from nowhere is all
+            // light.
+            const cv::Point2d part((x % scale + .5) / scale - .5, (y % scale + .5) / scale - .5);
+            cv::Vec3f lift = between(here, hole, cv::Point2d(x / scale, y / scale) + part);
+            if (source.x >= 0) lift -= between(there, known, cv::Point2d(source) + part);
+            row[x] = lifted(color, lift, qAlpha(row[x]));
         }
     });
     return make<CGImage>(result);

@@ -44,3 +44,12 @@ cv::Mat fitted(const cv::Mat& picture, int side) {
     cv::resize(picture, small, size, 0, 0, cv::INTER_AREA);
     return small;
 }
+
+cv::Mat softened(const cv::Mat& colors, const cv::Mat& hole, double softness) {
+    cv::Mat known, share, all;
+    cv::Mat(~hole).convertTo(known, CV_32F, 1 / 255.);
+    cv::merge(std::vector(3, known), known);
+    cv::GaussianBlur(known, share, {}, softness);
+    cv::GaussianBlur(colors.mul(known), all, {}, softness);
+    return all / cv::max(share, 1e-3);
+}

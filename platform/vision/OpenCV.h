@@ -22,6 +22,9 @@ cv::Mat grayMatrix(const QImage& mask);
 // Not longer than that on either side, never enlarged.
 cv::Mat fitted(const cv::Mat& picture, int side);
 
+// Three channels of floats, without what is in the hole.
+cv::Mat softened(const cv::Mat& colors, const cv::Mat& hole, double softness);
+
 // Without a copy: a row for each point, a column for each channel.
 inline cv::Mat oneRowEach(const cv::Mat& values) {
     return values.reshape(1, int(values.total()));

@@ -11,17 +11,103 @@ constexpr double mostMissed = .17, longest = 2.5;
 // Edges are soft, and light goes around them. Of the longer side.
 constexpr double softness = .004;
 
-double mostMissedOf(const cv::Mat& painted) {
+double deepest(const cv::Mat& painted) {
     cv::Mat depth;
     cv::distanceTransform(painted, depth, cv::DIST_L2, 5);
-    double deepest = 0;
-    cv::minMaxLoc(depth, nullptr, &deepest);
-    return std::max(2.5, mostMissed * std::min(std::sqrt(double(cv::countNonZero(painted))), longest * deepest));
+    double result = 0;
+    cv::minMaxLoc(depth, nullptr, &result);
+    return result;
+}
+
+double mostMissedOf(const cv::Mat& painted) {
+    return std::max(2.5,
+                    mostMissed * std::min(std::sqrt(double(cv::countNonZero(painted))), longest * deepest(painted)));
 }
 
 cv::Mat disc(int radius) {
     return cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * radius + 1, 2 * radius + 1});
 }
+
+// Around a thing that is out of focus, its colours run slowly into those of the ground.
+class BlurredRim {
+public:
+    BlurredRim(const cv::Mat& lab, const cv::Mat& thing)
+        : thing(thing)
+        , inner(1, 1, lab.cols - 2, lab.rows - 2)
+        , most(2 * deepest(thing)) {
+        constexpr double noise = 1.5;
+        cv::GaussianBlur(lab, colors, {}, noise);
+        cv::Mat inside, outside;
+        cv::distanceTransform(thing, inside, cv::DIST_L2, 5);
+        cv::distanceTransform(~thing, outside, cv::DIST_L2, 5);
+        cv::GaussianBlur(outside - inside, away, {}, 2 * noise);
+    }
+
+    // To where the ground is clear. What is out of focus is so along most of its outline.
+    cv::Mat withThing() const {
+        constexpr double mostly = .5;
+        cv::Mat result = thing.clone();
+        std::vector<std::vector<cv::Point>> outlines;
+        cv::findContours(thing, outlines, cv::RETR_EXTERNAL, cv::CHAIN_APPROX_NONE);
+        for (std::vector<cv::Point>& outline : outlines) {
+            std::erase_if(outline, [&](cv::Point point) { return !inner.contains(point); });
+            std::vector<int> widths;
+            for (const cv::Point& point : outline)
+                widths.push_back(widthAt(point));
+            const auto count = std::ssize(widths), near = std::min<std::ptrdiff_t>(12, count / 4);
+            if (double(count - std::ranges::count(widths, 0)) < mostly * double(count)) continue;
+            for (std::ptrdiff_t i = 0; i < count; ++i) {
+                // One place alone says little.
+                std::vector<int> around;
+                for (std::ptrdiff_t other = i - near; other <= i + near; ++other)
+                    around.push_back(widths[std::size_t((other + count) % count)]);
+                std::ranges::nth_element(around, around.begin() + near);
+                if (const int width = around[std::size_t(near)]; width > 0)
+                    cv::circle(result, outline[std::size_t(i)], width, cv::Scalar(255), cv::FILLED);
+            }
+        }
+        return result;
+    }
+
+private:
+    // 0 where the edge is sharp, and where the ground goes on changing.
+    int widthAt(cv::Point point) const {
+        constexpr double visible = 12, slight = .5, faint = .15, steep = .13;
+        cv::Point2d way(away.at<float>(point + cv::Point(1, 0)) - away.at<float>(point - cv::Point(1, 0)),
+                        away.at<float>(point + cv::Point(0, 1)) - away.at<float>(point - cv::Point(0, 1)));
+        way *= 1 / std::max(1e-6, cv::norm(way));
+        const auto isThere = [&](int distance) {
+            return cv::Rect({}, colors.size()).contains(cv::Point2d(point) + way * distance);
+        };
+        const auto at = [&](int distance) { return colors.at<cv::Vec3f>(cv::Point2d(point) + way * distance); };
+        if (!isThere(-1) || !isThere(1)) return 0;
+        const cv::Vec3f change = (at(1) - at(-1)) / 2;
+        const double slope = cv::norm(change);
+        if (slope < slight) return 0;
+        double steepest = slope;
+        // As far as the colours go on changing in about the same way.
+        const auto end = [&](int side) {
+            cv::Vec3f before = change * side;
+            int distance = 0;
+            for (; distance <= most && isThere(side * (distance + 1)); ++distance) {
+                const cv::Vec3f step = at(side * (distance + 1)) - at(side * distance);
+                if (step.dot(before) <= faint * slope * cv::norm(before)) break;
+                steepest = std::max(steepest, cv::norm(step));
+                before = step;
+            }
+            return distance;
+        };
+        const int out = end(1), in = end(-1);
+        const double all = cv::norm(at(out) - at(-in));
+        return out <= most && all > visible && steepest < steep * all ? out : 0;
+    }
+
+    const cv::Mat thing;
+    // All but the border of the picture.
+    const cv::Rect inner;
+    const double most;
+    cv::Mat colors, away;
+};
 
 // What looks like the painted thing, in a small picture of it.
 class Likeness {
@@ -93,7 +179,8 @@ PaintedThing::PaintedThing(const cv::Mat& picture, const cv::Mat& painted)
         // Each sees rims that the other overlooks.
         likeness.look(1, .7 * most);
         likeness.look(.65, most);
-        hole(around) |= likeness.together(likeness.rim, around.size());
+        const cv::Mat whole = BlurredRim(likeness.lab, likeness.thing).withThing();
+        hole(around) |= likeness.together(likeness.rim | whole, around.size());
         alike(around) |= likeness.together(likeness.near, around.size());
     }
     const int softRim = int(std::lround(softness * std::max(picture.cols, picture.rows)));

@@ -4,6 +4,7 @@
 #include "platform/vision/FirstGuess.h"
 #include "platform/vision/LostColors.h"
 #include "platform/vision/Seams.h"
+#include "platform/vision/Texture.h"
 
 #include <limits>
 #include <optional>
@@ -20,27 +21,6 @@ cv::Mat beside(const cv::Mat& left, const cv::Mat& right) {
     cv::Mat both;
     cv::hconcat(left, right, both);
     return both;
-}
-
-// How much the picture changes around each point, across and down, without what is in the hole.
-cv::Mat textureOf(const cv::Mat& picture, const cv::Mat& hole) {
-    constexpr int surroundings = 17;
-    cv::Mat gray, unknown, known, share;
-    cv::cvtColor(picture, gray, cv::COLOR_BGR2GRAY);
-    cv::dilate(hole, unknown, cv::Mat::ones(3, 3, CV_8U));
-    cv::Mat(~unknown).convertTo(known, CV_32F, 1 / 255.);
-    cv::blur(known, share, {surroundings, surroundings});
-    share += 1e-3f;
-    std::array<cv::Mat, 2> changes;
-    for (const int down : {0, 1}) {
-        cv::Mat change;
-        cv::Sobel(gray, change, CV_32F, 1 - down, down);
-        cv::blur(cv::abs(change).mul(known) / 2, change, {surroundings, surroundings});
-        cv::Mat(change / share).convertTo(changes[std::size_t(down)], CV_8U);
-    }
-    cv::Mat texture;
-    cv::merge(changes.data(), changes.size(), texture);
-    return texture;
 }
 
 // Half the size, made of known points only: what is in the hole does not run out of it.

@@ -141,6 +141,48 @@ TEST(ObjectRemoval, TakesOneOfSeveralPostsAway) {
     EXPECT_LT(difference(result, behind, post.adjusted(0, 0, 0, -20)), 12);
 }
 
+TEST(ObjectRemoval, LeavesNothingSharpWhereAPhotoIsOutOfFocus) {
+    // Grass over snow, in front of it bark that is not blurred.
+    QImage ground(size, QImage::Format_RGB32);
+    const auto soft = [](double value, double middle, double blur) {
+        return 1 / (1 + std::exp((middle - value) / blur));
+    };
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 0; x < size.width(); ++x) {
+            const double snow = soft(y, 380, 14);
+            const int bark = (x * 5 + y / 3) % 40 * 3;
+            ground.setPixel(x, y,
+                            x < 220 ? qRgb(60 + bark, 50 + bark, 45 + bark)
+                                    : qRgb(int(190 + 50 * snow), int(185 + 55 * snow), int(120 + 130 * snow)));
+        }
+    }
+    QImage photo = ground;
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 400; x < size.width(); ++x) {
+            // A post that ends in the snow.
+            const double seen = soft(x, 560, 12) * soft(-x, -640, 12) * soft(-y, -380, 14);
+            const QRgb color = ground.pixel(x, y);
+            const auto mixed = [&](int value, int post) { return int(value + seen * (post - value)); };
+            photo.setPixel(x, y, qRgb(mixed(qRed(color), 70), mixed(qGreen(color), 55), mixed(qBlue(color), 50)));
+        }
+    }
+    struct Case {
+        const char* name;
+        QRect stroke;
+        const QImage& expected;
+        QRect seen;
+    };
+    for (const auto& [name, stroke, expected, seen] :
+         std::initializer_list<Case>{{"the post", {556, -20, 88, 420}, ground, {490, 0, 220, 400}},
+                                     {"a strip at the side", {770, -20, 200, 700}, photo, {770, 0, 130, 600}}}) {
+        QImage painted(size, QImage::Format_Grayscale8);
+        painted.fill(0);
+        QPainter(&painted).fillRect(stroke, Qt::white);
+        const QImage result = withoutObject(make<CGImage>(photo), make<CGImage>(painted))->pixels();
+        EXPECT_LT(difference(result, expected, seen), 3) << name;
+    }
+}
+
 TEST(ObjectRemoval, TakesAnyPhotoAndAnyStroke) {
     struct Case {
         const char* name;
