@@ -54,16 +54,18 @@ public:
             std::vector<int> widths;
             for (const cv::Point& point : outline)
                 widths.push_back(widthAt(point));
-            const auto count = std::ssize(widths), near = std::min<std::ptrdiff_t>(12, count / 4);
+            const auto count = std::ssize(widths), near = std::min<std::ptrdiff_t>(20, count / 4);
             if (double(count - std::ranges::count(widths, 0)) < mostly * double(count)) continue;
             for (std::ptrdiff_t i = 0; i < count; ++i) {
                 // One place alone says little.
                 std::vector<int> around;
                 for (std::ptrdiff_t other = i - near; other <= i + near; ++other)
-                    around.push_back(widths[std::size_t((other + count) % count)]);
-                std::ranges::nth_element(around, around.begin() + near);
-                if (const int width = around[std::size_t(near)]; width > 0)
-                    cv::circle(result, outline[std::size_t(i)], width, cv::Scalar(255), cv::FILLED);
+                    if (const int width = widths[std::size_t((other + count) % count)]; width > 0)
+                        around.push_back(width);
+                if (std::ssize(around) <= near / 2) continue;
+                const auto middle = around.begin() + std::ssize(around) / 2;
+                std::ranges::nth_element(around, middle);
+                cv::circle(result, outline[std::size_t(i)], *middle, cv::Scalar(255), cv::FILLED);
             }
         }
         return result;
@@ -164,23 +166,40 @@ private:
     cv::Mat away;
 };
 
+cv::Rect surroundings(const cv::Mat& painted) {
+    const cv::Rect box = cv::boundingRect(painted);
+    const int margin = std::max(box.width, box.height) / 2;
+    return cv::Rect(box.x - margin, box.y - margin, box.width + 2 * margin, box.height + 2 * margin) &
+           cv::Rect({}, painted.size());
+}
+
+// Each thing is looked at from close by.
+cv::Mat withBlurredRims(const cv::Mat& picture, const cv::Mat& painted) {
+    cv::Mat result = painted.clone(), parts;
+    const int count = cv::connectedComponents(painted, parts);
+    for (int i = 1; i < count; ++i) {
+        const cv::Mat part = parts == i;
+        const cv::Rect place = surroundings(part);
+        const Likeness likeness(picture(place), part(place));
+        const cv::Mat whole = BlurredRim(likeness.lab, likeness.thing).withThing();
+        if (cv::countNonZero(whole & ~likeness.thing) > 0) result(place) |= likeness.together(whole, place.size());
+    }
+    return result;
+}
+
 } // namespace
 
 PaintedThing::PaintedThing(const cv::Mat& picture, const cv::Mat& painted)
-    : hole(painted.clone())
+    : hole(withBlurredRims(picture, painted))
     , alike(painted.clone()) {
-    const cv::Rect box = cv::boundingRect(painted);
-    const int margin = std::max(box.width, box.height) / 2;
-    const cv::Rect around = cv::Rect(box.x - margin, box.y - margin, box.width + 2 * margin, box.height + 2 * margin) &
-                            cv::Rect({}, painted.size());
+    const cv::Rect around = surroundings(painted);
     if (!around.empty()) {
         Likeness likeness(picture(around), painted(around));
         const double most = mostMissedOf(likeness.thing);
         // Each sees rims that the other overlooks.
         likeness.look(1, .7 * most);
         likeness.look(.65, most);
-        const cv::Mat whole = BlurredRim(likeness.lab, likeness.thing).withThing();
-        hole(around) |= likeness.together(likeness.rim | whole, around.size());
+        hole(around) |= likeness.together(likeness.rim, around.size());
         alike(around) |= likeness.together(likeness.near, around.size());
     }
     const int softRim = int(std::lround(softness * std::max(picture.cols, picture.rows)));
