@@ -45,9 +45,13 @@ Ref<UIImage> pictureNow(const EditorPreviewModel& element, double width) {
     const Ref<ItemIdentifiable> item = element.item;
     const Ref<UIImage> base = element.baseImage ? element.baseImage : element.makeImage(item);
     if (!base || isMoving(base)) return base;
-    const double scale = exportRenderScale(base->size() * base->scale(), width);
+    const CGSize pixels = base->size() * base->scale();
+    const double scale = exportRenderScale(pixels, width);
     const Ref<UIImage> sharp = isDrawn(item) && scale > 1 ? element.makeImage(item, scale) : nullptr;
-    return applyFilters(sharp ? sharp : base, element.filters());
+    if (!sharp) return applyFilters(base, element.filters());
+    ElementFilters filters = element.filters();
+    filters.canvasSide = std::min(filters.canvasSide, std::max(pixels.width, pixels.height));
+    return applyFilters(sharp, filters);
 }
 
 // The same layers as on the canvas, from the outside.

@@ -5,6 +5,7 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/NoiseInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/ElementLayers.h"
@@ -222,6 +223,16 @@ TEST_F(Lettering, TextsAreAsLargeInExportsAndSharper) {
     EXPECT_LT(difference(onCanvas(element), exported(element)), 0.01);
     EXPECT_LT(difference(seen, sharp), 0.05);
     sheet("text-element", 2, {{u"canvas"_s, seen}, {u"exported"_s, sharp}});
+
+    // They have the same scratches, no finer ones.
+    const auto scratched = text(u"Hi"_s);
+    scratched->noiseInfo = make<NoiseInfo>(NoiseInfo::NoiseType::noise, 0.9);
+    const auto word = make<EditorPreviewModel>(font("Roboto", Gradient(UIColor::white())), scratched, CATransform3D(),
+                                               CGRect(0, 0.2, 1, 0.7));
+    word->regenerateImage(nullptr, false);
+    const QImage scratches = onCanvas(word, 6), saved = exported(word, 6);
+    EXPECT_LT(difference(scratches, saved), 0.026);
+    sheet("text-scratched", 2, {{u"canvas"_s, scratches}, {u"exported"_s, saved}});
 }
 
 } // namespace
