@@ -31,8 +31,8 @@ public:
     void setPhoto(const Ref<UIImage>& photo);
     // A crop to go on with. Set before the view is shown, as are the others here.
     std::optional<CropState> pendingRestore;
-    // What lies over the view. Another one counts from the next layout on.
-    UIEdgeInsets safeInsets;
+    // What lies over the view beside a frame of that shape. When it changes, that counts from the next layout on.
+    std::function<UIEdgeInsets(double ratio)> safeInsets = [](double) { return UIEdgeInsets(); };
     // There is another step, or another value.
     std::function<void()> onChange;
     std::function<void(const CGRect&)> onCropBoxChanged;
@@ -46,6 +46,8 @@ public:
 
     // Ends what moves by itself: a frame that is on its way has arrived.
     void settle();
+    // The frame goes at once where it would go by itself.
+    void arrive();
 
     // Without a finger: the photo goes on by so much beneath the frame, and comes nearer by the factor. What follows
     // soon belongs to the same step.
@@ -117,7 +119,11 @@ private:
     };
     Cut cut() const;
 
-    CGRect room() const;
+    CGRect roomFor(double ratio) const;
+    // While it is dragged it may become as wide as the photo, and goes to its own room afterwards.
+    CGRect reach() const;
+    bool isInRoom() const;
+    double frameRatio() const { return cropBox().width() / cropBox().height(); }
     CGSize photoSize() const;
     CGPoint photoPoint(CGPoint place) const;
     // What of the photo's plane the frame covers, tilted as it is.
@@ -136,6 +142,10 @@ private:
     Look look() const;
     void show(const CGRect& box, const Look& look);
     void restore(const CropState& state);
+    void showWhole();
+    // The frame may lie elsewhere from now on; what is seen stays as it is.
+    void enterRoom(const CGRect& next);
+    void restoreStep();
     void goTo(std::size_t step);
 
     void tilt(const std::function<void()>& change);
@@ -151,8 +161,10 @@ private:
     void frameArrived();
 
     const CGSize sourceSize;
-    // The insets by which everything lies now.
+    // Those beside a square, by which everything lies now.
     UIEdgeInsets insets;
+    // Where a frame of the present shape may lie.
+    CGRect room;
     // `zoomScale` and `contentOffset` are those of the scroll view.
     CropState state;
     std::vector<CropState> history;

@@ -155,8 +155,8 @@ void CropMode::arrange() {
 }
 
 // In a panel the frame lies where the photo did. On a phone its handles need some room to the edge of the screen.
-UIEdgeInsets CropMode::insets() {
-    UIEdgeInsets room = screen.chromeInsets(screen.session().cropSource()->size());
+UIEdgeInsets CropMode::insets(double ratio) {
+    UIEdgeInsets room = screen.chromeInsets({ratio, 1});
     const double side = screen.hasPanel() ? -photoMargin : photoMargin;
     room.left += side;
     room.right += side;
@@ -165,11 +165,6 @@ UIEdgeInsets CropMode::insets() {
         room.bottom += side;
     }
     return room;
-}
-
-// The window has another size.
-void CropMode::photoMoved() {
-    if (crop) crop->safeInsets = insets();
 }
 
 // As on a page.
@@ -198,7 +193,10 @@ void CropMode::begin() {
     const EditSession& session = screen.session();
     crop = make<CropEditController>(session.cropSource()->size());
     crop->pendingRestore = session.savedCropState();
-    crop->safeInsets = insets();
+    crop->safeInsets = [weak = Weak<CropMode>(this)](double ratio) {
+        const auto self = weak.lock();
+        return self ? self->insets(ratio) : UIEdgeInsets();
+    };
     crop->onChange = weakly(this, [](CropMode& self) { self.refresh(); });
     crop->onCropBoxChanged = weakly(this, [](CropMode& self, const CGRect& box) { self.placeLock(box); });
     loadPhoto();
@@ -245,6 +243,8 @@ void CropMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
     crop->settle();
     const CGRect box = crop->cropBox();
     const Ref<UIView> picture = next && keepsChanges ? crop->view()->snapshotView(box) : nullptr;
+    // So that it opens again where the photo is seen meanwhile.
+    crop->arrive();
     if (keepsChanges && crop->isChanged()) apply();
 
     cropStage->removeFromSuperview();

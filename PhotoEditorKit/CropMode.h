@@ -25,7 +25,6 @@ public:
     bool canRedo() const override;
     void undo() override;
     void redo() override;
-    void photoMoved() override;
     bool keyPressed(const UIKey& key) override;
 
     void rulerBegan() override;
@@ -33,7 +32,7 @@ public:
     void rulerEnded() override;
 
 private:
-    UIEdgeInsets insets();
+    UIEdgeInsets insets(double ratio);
     void loadPhoto();
     void apply();
     double value(CropAxis axis) const;

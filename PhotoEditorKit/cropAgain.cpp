@@ -14,7 +14,7 @@ Ref<CropEditController> openedAgain(const CGImage& photo, const CropState& state
     const CGRect room = state.room->insetBy(-margin, -margin);
     const auto crop = make<CropEditController>(CGSize{double(photo.width()), double(photo.height())});
     crop->pendingRestore = state;
-    crop->safeInsets = {room.minY(), room.minX(), 0, 0};
+    crop->safeInsets = [room](double) { return UIEdgeInsets{room.minY(), room.minX(), 0, 0}; };
     crop->view()->setFrame({0, 0, room.maxX(), room.maxY()});
     crop->view()->layoutIfNeeded();
     return crop;
