@@ -456,14 +456,16 @@ Ref<CIImage> EditSession::adjustedCropSource(double longest) const {
     const Ref<CIImage> source = whole == shown && longest == maxDimension
                                     ? preview
                                     : ImageProcessor::downscale(whole->image(), longest / longerSide(whole->size()));
-    return ImageProcessor::apply(source, committedValues().effectiveValues());
+    return ImageProcessor::apply(source, committedValues().effectiveValues(), longerSide(whole->size()));
 }
 
 Ref<CIImage> EditSession::render(const Ref<CIImage>& image) const {
-    const Values wanted = currentValues().effectiveValues();
-    if (!region) return ImageProcessor::apply(image, wanted);
-    const Ref<CIImage> whole = ImageProcessor::apply(image, committedValues().effectiveValues());
-    return selection ? ImageProcessor::blend(ImageProcessor::apply(image, wanted), whole, selection) : whole;
+    const auto with = [&](const AdjustmentValues& values) {
+        return ImageProcessor::apply(image, values.effectiveValues(), longerSide(base()->size()));
+    };
+    if (!region) return with(currentValues());
+    const Ref<CIImage> whole = with(committedValues());
+    return selection ? ImageProcessor::blend(with(currentValues()), whole, selection) : whole;
 }
 
 Ref<CIImage> EditSession::renderFull() const {

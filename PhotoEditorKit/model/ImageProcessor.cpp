@@ -65,7 +65,7 @@ Image fitted(const Image& mask, const CGRect& rect) {
 
 } // namespace
 
-Image ImageProcessor::apply(const Image& source, const Values& values) {
+Image ImageProcessor::apply(const Image& source, const Values& values, double wholeSide) {
     const CGRect extent = source->extent();
     const AdjustmentMatrices colors(values);
     Image image = colored(source, colors.light);
@@ -78,8 +78,8 @@ Image ImageProcessor::apply(const Image& source, const Values& values) {
         image = filters::localContrast(image, 0.018 * std::min(extent.width(), extent.height()), 0.9 * v);
     });
     with(values, sharpness, [&](double v) {
-        const double fineness = std::max(extent.width(), extent.height()) / longestPreview;
-        image = filters::sharpenLuminance(image, 1.2 * v, std::max(fineness, 1.0));
+        const double side = std::max(extent.width(), extent.height());
+        image = filters::sharpenLuminance(image, 1.2 * v, side / std::min(std::max(side, wholeSide), longestPreview));
     });
     with(values, noiseReduction, [&](double v) { image = filters::noiseReduction(image, 0.1 * v, 0.4); });
     with(values, vignette, [&](double v) { image = filters::vignette(image, 2 * v, 1.6); });

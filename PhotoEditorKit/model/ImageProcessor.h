@@ -12,7 +12,8 @@ namespace ImageProcessor {
 // No preview has more pixels on its longer side. Larger pictures are made as sharp as that looks.
 constexpr double longestPreview = 2048;
 
-Ref<CIImage> apply(const Ref<CIImage>& image, const AdjustmentValues::Values& values);
+// A smaller form of a picture has to know how many pixels that has on its longer side, and gets the same look.
+Ref<CIImage> apply(const Ref<CIImage>& image, const AdjustmentValues::Values& values, double wholeSide = 0);
 // Takes colours and tones about back to what they were before `apply`.
 Ref<CIImage> invert(const Ref<CIImage>& image, const AdjustmentValues::Values& values);
 

@@ -287,6 +287,17 @@ TEST_F(EditSessionTest, aLargePhotoIsAsSharpAsItIsSeen) {
                  saved = sharp(halves(3)).scaled(plain.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     EXPECT_GT(difference(seen, plain), 10);
     EXPECT_LT(difference(seen, saved), 4);
+
+    // Also under a finger, when it is there with fewer pixels.
+    session->load(make<UIImage>(make<CGImage>(halves(3))));
+    session->setPreviewMaxDimension(2048);
+    session->beginLiveEdit();
+    session->setValue(sharpness, 100);
+    const QImage moving = painted(session->render(session->interactiveBase()));
+    const QImage expected = seen.scaled(moving.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    ASSERT_EQ(moving.width(), 1024);
+    for (const int besideEdge : {509, 510, 513, 514})
+        EXPECT_NEAR(qRed(moving.pixel(besideEdge, 2)), qRed(expected.pixel(besideEdge, 2)), 2) << besideEdge;
 }
 
 TEST_F(EditSessionTest, aPictureForTheScreenIsNotMadeTwice) {
