@@ -375,12 +375,15 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     EXPECT_EQ(base(), whole);
     screen.tap("Redo");
     EXPECT_EQ(base(), first);
-    // What is only painted goes first.
+    // What is only painted goes first, and takes the place of what was to come.
     screen.drag(lamp, {40, 20});
     screen.tap("Undo");
     EXPECT_EQ(base(), first);
     EXPECT_TRUE(screen.shows("Done"));
-    screen.tap("Redo");
+    for (int step = 0; step < 2; ++step)
+        screen.tap("Redo");
+    EXPECT_EQ(base(), first);
+    EXPECT_TRUE(screen.shows("Erase"));
     screen.tap("Undo");
 
     screen.tap("Adjust");
