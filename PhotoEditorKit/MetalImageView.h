@@ -3,12 +3,13 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Latest.h"
 #include "platform/ui/UIView.h"
+#include "platform/ui/WheelTarget.h"
 
 class CIImage;
 
 // Shows a picture that is worked out in the background, in the middle of its room, enlarged and moved as a finger asks.
 // What is there already follows a finger at once, the sharper picture comes after it.
-class MetalImageView final : public UIView {
+class MetalImageView final : public UIView, public WheelMovable {
 public:
     MetalImageView();
 
@@ -16,6 +17,7 @@ public:
     std::function<Ref<CIImage>()> imageProvider;
     // How many seconds a picture has taken.
     std::function<void(double)> frameTimeHandler;
+    std::function<void(CGPoint way)> onWheel;
 
     void setImageSize(CGSize size);
     // Room that the picture leaves free until it is enlarged.
@@ -34,6 +36,9 @@ public:
     // What is asked for is not on the screen yet.
     bool isRendering() const { return pictures.isBusy(); }
     void layoutSubviews() override;
+    void moveByWheel(CGPoint way) override {
+        if (onWheel) onWheel(way);
+    }
 
 private:
     struct Request {

@@ -299,7 +299,8 @@ void PhotoEditorViewController::viewDidLayoutSubviews() {
 }
 
 void PhotoEditorViewController::coverPhoto() {
-    photoZoom->covered = {0, toolsPanel->isHidden() ? 0 : besidePanel, 0, 0};
+    const UIEdgeInsets bars = chromeInsets({1, 1});
+    photoZoom->covered = {bars.top, toolsPanel->isHidden() ? 0 : besidePanel, bars.bottom, 0};
 }
 
 void PhotoEditorViewController::followGestures() {

@@ -26,6 +26,7 @@ PhotoZoom::PhotoZoom(const Ref<MetalImageView>& photo)
     pan->maximumNumberOfTouches = 2;
     photo->addGestureRecognizer(pinch);
     photo->addGestureRecognizer(pan);
+    photo->onWheel = weakly(this, [](PhotoZoom& self, CGPoint way) { self.wheeled(way); });
 }
 
 PhotoZoom::~PhotoZoom() {
@@ -89,6 +90,12 @@ void PhotoZoom::panned(UIPanGestureRecognizer& recognizer) {
         apply(photo->zoomScale(), wantedPan);
     }
     recognizer.setTranslation({}, photo.get());
+}
+
+void PhotoZoom::wheeled(CGPoint way) {
+    if (!zoomed || gesturing || link) return;
+    apply(photo->zoomScale(), photo->panInPoints() - way);
+    photo->requestRender();
 }
 
 void PhotoZoom::setGesturing(bool isGesturing) {

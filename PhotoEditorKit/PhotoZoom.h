@@ -33,6 +33,7 @@ public:
 private:
     void pinched(UIPinchGestureRecognizer& recognizer);
     void panned(UIPanGestureRecognizer& recognizer);
+    void wheeled(CGPoint way);
     void setGesturing(bool isGesturing);
     void apply(double scale, CGPoint pan);
 

@@ -87,7 +87,9 @@ UIKey::Code code(int key) {
 // Whether a wheel alone does something there.
 bool scrollsAt(UIWindow& window, CGPoint place) {
     for (Ref<UIView> view = window.hitTest(place); view; view = view->superview()) {
-        if (as<UIScrollView>(view) || dynamic_cast<const WheelTarget*>(view.get())) return true;
+        if (as<UIScrollView>(view) || dynamic_cast<const WheelTarget*>(view.get()) ||
+            dynamic_cast<const WheelMovable*>(view.get()))
+            return true;
     }
     return false;
 }

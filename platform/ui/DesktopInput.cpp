@@ -171,10 +171,13 @@ void DesktopInput::touch(const std::vector<TouchStep>& steps, double time) {
 // wheel belongs to.
 void DesktopInput::findScrollView(CGPoint place, CGPoint way) {
     const bool isUpright = std::abs(way.y) >= std::abs(way.x);
+    moved = nullptr;
     std::vector<UIScrollView*> around;
     for (UIView* view = window.hitTest(place).get(); view; view = view->superview()) {
         if (auto* scrollView = dynamic_cast<UIScrollView*>(view)) around.push_back(scrollView);
+        if (around.empty() && dynamic_cast<WheelMovable*>(view)) moved = Weak<UIView>(view);
     }
+    if (!moved.isGone()) return;
     const auto take = [&](CGPoint change) {
         const auto found =
             std::find_if(around.begin(), around.end(), [&](const auto* each) { return each->canScrollBy(change); });
@@ -229,6 +232,10 @@ void DesktopInput::wheel(CGPoint place, CGPoint way, bool isCoarse, double time)
 }
 
 void DesktopInput::roll(CGPoint way, double time) {
+    if (const Ref<UIView> picture = moved.lock()) {
+        dynamic_cast<WheelMovable&>(*picture).moveByWheel(way);
+        return waitForEnd(time, pauseAfterWheel, &DesktopInput::endWheel, wheelSteps);
+    }
     const Ref<UIScrollView> scrollView = scrolled.lock();
     if (!scrollView) return;
     scrollView->scrollByWheel(isTurned ? CGPoint{way.y, 0} : way);
@@ -238,6 +245,7 @@ void DesktopInput::roll(CGPoint way, double time) {
 void DesktopInput::endWheel(double) {
     const Ref<UIScrollView> scrollView = scrolled.lock();
     scrolled = nullptr;
+    moved = nullptr;
     ++wheelSteps;
     stillToRoll = {};
     if (rolling) std::exchange(rolling, nullptr)->invalidate();

@@ -15,7 +15,8 @@ enum class MouseButton { left, middle, right };
 // What a person of a desktop does, as the app understands it: fingers.
 //
 //     left button               one finger
-//     wheel                     drags the innermost scroll view that can move, or goes through a row of choices
+//     wheel                     drags the innermost scroll view that can move, or an enlarged picture, or goes through
+//                               a row of choices
 //     Ctrl + wheel              two fingers move apart or together
 //     Alt + wheel               two fingers turn
 //     middle button             two fingers move together
@@ -85,6 +86,8 @@ private:
     unsigned handSteps = 0;
     Ref<CADisplayLink> changing;
     Weak<UIScrollView> scrolled;
+    // The `WheelMovable`, where there is no scroll view.
+    Weak<UIView> moved;
     // Up and down mean left and right there.
     bool isTurned = false;
     unsigned wheelSteps = 0;

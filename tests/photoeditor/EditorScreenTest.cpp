@@ -537,6 +537,21 @@ TEST_F(PhotoEditorTest, whatIsPointedAtStaysUnderTheMouse) {
     const CGRect near = editor->photo().displayedRect();
     EXPECT_NEAR((place.x - near.minX()) / near.width(), 0.2, 0.01);
     EXPECT_NEAR((place.y - near.minY()) / near.height(), 0.75, 0.01);
+
+    // A wheel leads to each corner, out from under the bars, also while a brush has the fingers.
+    for (const char* mode : {"Adjust", "Mask"}) {
+        screen.tap(mode);
+        settle();
+        if (screen.shows("xmark")) closeTip();
+        screen.pinch(place, 16);
+        screen.wheel(place, {9000, 9000});
+        screen.wait(1);
+        EXPECT_NEAR(editor->photo().displayedRect().maxY(), whole.maxY(), 1) << mode;
+        EXPECT_NEAR(editor->photo().displayedRect().maxX(), 1366, 1) << mode;
+        screen.wheel(place, {-9000, -9000});
+        screen.wait(1);
+        EXPECT_NEAR(editor->photo().displayedRect().minY(), whole.minY(), 1) << mode;
+    }
 }
 
 TEST_F(PhotoEditorTest, leavingAsksOnlyWhoHasChangedSomething) {
