@@ -110,6 +110,9 @@ Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const
 Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point, double growth) {
     const Look look(picture);
     Ref<CGImage> thing = look.thingUnder(point);
+    if (thing) {
+        if (const auto alone = maskOfThingAlone(picture, thing, point)) thing = alone;
+    }
     // A passer-by, whom somebody wants to erase.
     if (!thing) thing = Look(picture, maskBehindSubject(picture)).thingUnder(point);
     if (!thing) thing = thingSeenFromNear(picture, point, look.all());

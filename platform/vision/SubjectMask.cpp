@@ -7,6 +7,7 @@
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectAlone.h"
 #include "platform/vision/SubjectNetwork.h"
+#include "platform/vision/ThingAlone.h"
 
 using namespace Qt::StringLiterals;
 
@@ -27,13 +28,6 @@ cv::Rect surroundings(const cv::Mat& chances, const cv::Rect& place, const cv::R
 
 double overlap(const cv::Mat& a, const cv::Mat& b) {
     return cv::countNonZero(a & b) / std::max(1., double(cv::countNonZero(a | b)));
-}
-
-// How surely just this is seen: what is half certain counts half.
-double agreement(const cv::Mat& mask, const cv::Mat& chances) {
-    if (mask.empty()) return 0;
-    const cv::Scalar there = cv::sum(chances), common = cv::mean(chances, mask) * cv::countNonZero(mask);
-    return common[0] / std::max(1., cv::countNonZero(mask) + there[0] - common[0]);
 }
 
 double partOf(const cv::Mat& mask) {
@@ -428,6 +422,14 @@ Ref<CGImage> maskBehindSubject(const Ref<CGImage>& photo) {
     const cv::Mat colors = opaqueColors(photo->pixels());
     const Candidate found = subjectOf(colors, everything, allExperts);
     return cv::countNonZero(found.behind) == 0 ? nullptr : softMask(colors, found.behind);
+}
+
+Ref<CGImage> maskOfThingAlone(const Ref<CGImage>& photo, const Ref<CGImage>& things, CGPoint point) {
+    const cv::Mat colors = opaqueColors(photo->pixels());
+    const cv::Point place(std::clamp(int(point.x * colors.cols), 0, colors.cols - 1),
+                          std::clamp(int(point.y * colors.rows), 0, colors.rows - 1));
+    const cv::Mat found = thingAlone(colors, grayMatrix(things->pixels()), place);
+    return found.empty() ? nullptr : make<CGImage>(grayImage(found));
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {

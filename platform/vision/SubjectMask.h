@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
 
 class CGImage;
 
@@ -10,6 +11,10 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo);
 
 // Who stands blurred far behind that and is no part of it. Nothing when nobody does.
 Ref<CGImage> maskBehindSubject(const Ref<CGImage>& photo);
+
+// Of things that one of these masks shows as one, the one that lies at a point, which is given in parts of the size,
+// and stands for itself: one of two dogs. Nothing when all is one thing.
+Ref<CGImage> maskOfThingAlone(const Ref<CGImage>& photo, const Ref<CGImage>& things, CGPoint point);
 
 // What `subjectMask` finds, for people only.
 Ref<CGImage> personMask(const Ref<CGImage>& photo);

@@ -48,3 +48,9 @@ cv::Mat SubjectNetwork::look(const cv::Mat& picture) {
     }
     return chances;
 }
+
+double agreement(const cv::Mat& mask, const cv::Mat& chances) {
+    if (mask.empty()) return 0;
+    const cv::Scalar there = cv::sum(chances), common = cv::mean(chances, mask) * cv::countNonZero(mask);
+    return common[0] / std::max(1., cv::countNonZero(mask) + there[0] - common[0]);
+}

@@ -18,3 +18,6 @@ private:
     cv::dnn::Net network;
     int side;
 };
+
+// How surely a look saw just this: what is half certain counts half.
+double agreement(const cv::Mat& mask, const cv::Mat& chances);

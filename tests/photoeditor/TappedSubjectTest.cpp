@@ -67,3 +67,27 @@ TEST(TappedSubject, isSomebodyInFrontOrWhoStandsBlurredBehindHim) {
     });
     expectEachByItself(photo, {330, 400}, {600, 300});
 }
+
+TEST(TappedSubject, isASmallerThingThatStandsForItself) {
+    // A bird on a trunk, and an egg in a bowl.
+    struct Case {
+        QRect large;
+        QPoint small;
+        int radius;
+        QPoint beside;
+    };
+    for (const auto& [large, small, radius, beside] : {Case{{-20, -20, 360, 640}, {350, 300}, 45, {150, 300}},
+                                                       Case{{200, 120, 500, 380}, {450, 310}, 80, {260, 310}}}) {
+        const QImage photo = painted([&](QPainter& painter) {
+            painter.setBrush(QColor(90, 60, 45));
+            painter.drawRoundedRect(large, 180, 180);
+            painter.setBrush(QColor(240, 200, 90));
+            painter.drawEllipse(small, radius, radius);
+        });
+        const auto found = tapped(photo, small);
+        ASSERT_TRUE(found);
+        const QImage mask = found->cgImage()->pixels();
+        EXPECT_GT(qAlpha(mask.pixel(small)), 200);
+        EXPECT_EQ(qAlpha(mask.pixel(beside)), 0);
+    }
+}
