@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/vision/JoinedPatches.h"
+#include "platform/vision/LostColors.h"
 #include "platform/vision/PaintedThing.h"
 #include "platform/vision/PatchSources.h"
 #include "platform/vision/SubjectNetwork.h"
@@ -19,9 +20,32 @@ namespace {
 // is as sharp as the photo.
 constexpr int workingSide = 900;
 
+// The connected parts of a mask that lie in a place, with more than that share of each.
+cv::Mat partsIn(const cv::Mat& place, const cv::Mat& mask, double share) {
+    cv::Mat_<int> parts;
+    const auto count = std::size_t(cv::connectedComponents(mask, parts));
+    std::vector<int> all(count), inside(count);
+    for (int y = 0; y < parts.rows; ++y) {
+        for (int x = 0; x < parts.cols; ++x) {
+            const auto part = std::size_t(parts(y, x));
+            ++all[part];
+            if (place.at<uchar>(y, x)) ++inside[part];
+        }
+    }
+    cv::Mat result = mask.clone();
+    for (int y = 0; y < parts.rows; ++y) {
+        for (int x = 0; x < parts.cols; ++x) {
+            const auto part = std::size_t(parts(y, x));
+            if (inside[part] <= share * all[part]) result.at<uchar>(y, x) = 0;
+        }
+    }
+    return result;
+}
+
 // A thing that goes, and what else there is.
 struct Scene {
-    Scene(const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted) {
+    // What else is painted goes later, and gives nothing.
+    Scene(const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted, const cv::Mat& laterGone) {
         const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
@@ -30,6 +54,7 @@ struct Scene {
                     const PaintedThing thing(picture, painted);
                     hole = withSoftEdge(thing.hole, opacity);
                     alike = thing.alike | hole;
+                    leaveGround(picture);
                 } else {
                     seen[i] = SubjectNetwork(names[i]).look(picture);
                 }
@@ -37,6 +62,7 @@ struct Scene {
         });
         findOthers((seen[0] + seen[1]) / 2);
         others |= muchSharper(picture, alike);
+        others |= laterGone & ~hole;
     }
 
     // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
@@ -48,10 +74,31 @@ struct Scene {
     cv::Mat hole;
 
 private:
+    // What looks like the thing may be the ground that the brush has covered, too. Only a thing has colours that are
+    // seen nowhere else around it.
+    void leaveGround(const cv::Mat& picture) {
+        constexpr int side = 230;
+        const cv::Mat small = fitted(picture, side);
+        cv::Mat place, plain, others, parts;
+        cv::resize(hole, place, small.size(), 0, 0, cv::INTER_AREA);
+        place = place > 127;
+        cv::inpaint(small, place, plain, 3, cv::INPAINT_TELEA);
+        cv::resize(LostColors(small, plain, place).in(small), others, hole.size(), 0, 0, cv::INTER_NEAREST);
+        alike = hole | partsIn(others, alike & ~hole, .5);
+    }
+
+    // The brush has slipped onto somebody beside the thing: he goes on below it.
+    void leaveCovered(cv::Mat& things) const {
+        constexpr double slip = .02, most = .4;
+        const int covered = cv::countNonZero(things & hole), all = cv::countNonZero(hole);
+        if (covered > slip * all && covered < most * all) things &= ~partsIn(hole, things, 0);
+    }
+
     void findOthers(const cv::Mat& chances) {
         cv::Mat rim, things = chances > .5, parts, stats, centers;
         const int reach = std::max(1, std::max(hole.cols, hole.rows) / 100);
         cv::dilate(things, things, cv::Mat::ones(2 * reach + 1, 2 * reach + 1, CV_8U));
+        leaveCovered(things);
         things &= ~hole;
         cv::dilate(hole, rim, cv::Mat::ones(3, 3, CV_8U));
         rim -= hole;
@@ -207,19 +254,33 @@ bool hasClearPoint(const QImage& photo, const QRect& place) {
     return false;
 }
 
-} // namespace
+// Each has surroundings of its own. Strokes that lie close together are about one thing.
+std::vector<cv::Mat> thingsIn(const cv::Mat& painted) {
+    // It takes time to look around each.
+    constexpr int most = 8;
+    if (cv::countNonZero(~painted) == 0) return {painted};
+    cv::Mat depth, away, parts;
+    double brush = 0;
+    cv::distanceTransform(painted, depth, cv::DIST_L2, 5);
+    cv::minMaxLoc(depth, nullptr, &brush);
+    cv::distanceTransform(~painted, away, cv::DIST_L2, 5);
+    const int count = cv::connectedComponents(away <= brush / 2, parts);
+    if (count > most + 1) return {painted};
+    std::vector<cv::Mat> things;
+    for (int i = 1; i < count; ++i)
+        things.push_back(painted & (parts == i));
+    return things;
+}
 
-Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
-    const QImage before = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
-    const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
+QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat& laterGone) {
     const QRect place = surroundings(painted, before.rect());
-    if (place.isEmpty()) return photo;
+    if (place.isEmpty()) return before;
 
     const Window window(before, place);
     const QImage picture = window.picture();
     const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
     cv::Mat colors = opaqueColors(picture);
-    const Scene scene(colors, opacity, window.mask(painted));
+    const Scene scene(colors, opacity, window.mask(painted), window.mask(laterGone));
     cv::Mat hole = scene.hole;
     const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
     cv::Mat_<cv::Point> sources = scene.sources(colors);
@@ -268,5 +329,19 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
             row[x] = lifted(color, lift, qAlpha(row[x]));
         }
     });
+    return result;
+}
+
+} // namespace
+
+Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
+    QImage result = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
+    cv::Mat left = grayMatrix(mask->pixels()) > 127;
+    const std::vector<cv::Mat> things = thingsIn(left);
+    if (things.empty()) return photo;
+    for (const cv::Mat& thing : things) {
+        left &= ~thing;
+        result = withoutThing(result, thing, left);
+    }
     return make<CGImage>(result);
 }

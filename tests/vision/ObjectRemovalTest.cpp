@@ -141,6 +141,24 @@ TEST(ObjectRemoval, TakesOneOfSeveralPostsAway) {
     EXPECT_LT(difference(result, behind, post.adjusted(0, 0, 0, -20)), 12);
 }
 
+TEST(ObjectRemoval, TakesSeveralThingsAsIfOneAfterTheOther) {
+    const QImage behind = water();
+    const QRect balls[] = {{150, 150, 60, 60}, {600, 350, 60, 60}};
+    QImage photo = behind, painted(size, QImage::Format_Grayscale8), first = painted;
+    painted.fill(0);
+    first.fill(0);
+    for (const QRect& ball : balls) {
+        photo = with(photo, QColor(200, 60, 40), ball);
+        painted = with(painted, Qt::white, ball.adjusted(-8, -8, 8, 8));
+    }
+    first = with(first, Qt::white, balls[0].adjusted(-8, -8, 8, 8));
+    const QImage together = withoutObject(make<CGImage>(photo), make<CGImage>(painted))->pixels();
+    for (const QRect& ball : balls)
+        EXPECT_LT(difference(together, behind, ball), 6);
+    const QImage alone = withoutObject(make<CGImage>(photo), make<CGImage>(first))->pixels();
+    EXPECT_LT(difference(together, alone, balls[0]), 0.1) << "the other one lies elsewhere";
+}
+
 TEST(ObjectRemoval, LeavesNothingSharpWhereAPhotoIsOutOfFocus) {
     // Grass over snow, in front of it bark that is not blurred.
     QImage ground(size, QImage::Format_RGB32);
