@@ -254,6 +254,9 @@ void VideoEditorView::layoutTimeline() {
     const CGSize room = scrollView->bounds().size;
     if (!model || room.width <= 0) return;
     const double duration = model->pageDuration().seconds();
+    // Words that can be read stay as wide in another window.
+    const double former = std::exchange(laidOutWidth, room.width);
+    if (form == Form::words && hasZoomed && former > 0) secondsPerScreen *= room.width / former;
     // A film that became a little shorter keeps its scale: the next cut is where one has seen it.
     const double fitting = isStill() ? fittingSecondsPerScreen() : 0;
     if (isStill() && !hasZoomed && !trimming && (std::exchange(isFitDue, false) || fitting > secondsPerScreen))

@@ -254,6 +254,7 @@ private:
     double secondsPerScreen, zoomStartSecondsPerScreen;
     Ref<CADisplayLink> zoomLink;
     bool hasZoomed = false;
+    double laidOutWidth = 0;
     // The whole film is to come into sight.
     bool isFitDue = true;
     // Until there is a width.

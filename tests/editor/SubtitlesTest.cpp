@@ -281,12 +281,16 @@ TEST_F(SubtitlesTest, aDoubleClickOpensAShortWord) {
     }
     EXPECT_EQ(times(), before);
 
-    // A wide window shows the whole film at first.
+    // A wide window shows the whole film at first. A click brings a short word closer, and it stays so.
     page().currentTime = CMTime(950, 1000);
-    for (const CGSize size : {CGSize(1366, 768), CGSize(390, 844)}) {
-        screen.resize(size);
+    for (const bool isClicked : {false, true}) {
+        screen.resize({1366, 768});
         screen.wait(0.8);
+        if (isClicked) screen.tap("hm");
+        screen.wait(0.5);
+        screen.resize({390, 844});
+        screen.wait(0.8);
+        screen.save(isClicked ? "subtitles-narrow-word" : "subtitles-narrow-again");
+        EXPECT_GT(onScreen<SubtitlesComponentView>()->bounds().width(), 100) << "they can be read";
     }
-    screen.save("subtitles-narrow-again");
-    EXPECT_GT(onScreen<SubtitlesComponentView>()->bounds().width(), 100) << "they can be read again";
 }
