@@ -8,6 +8,7 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/video/VideoEditorView.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ListView.h"
 #include "platform/ui/UIKey.h"
@@ -79,7 +80,11 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         // What is still held is the last thing that was done. Sliders and the like go back by themselves, and a clip is
         // not in its new place before it is let go.
         const auto timeline = videoEditorController ? videoEditorController->videoEditorView : nullptr;
-        const bool isLetGo = editorView->letGo() || (timeline && timeline->letGo());
+        const Ref<UndoManager> history = editorView->undoManager();
+        const int last = history->currentStep();
+        if (editorView->letGo() || (timeline && timeline->letGo())) history->closeGroup();
+        // Whoever has not moved it yet has done nothing.
+        const bool isLetGo = history->currentStep() != last;
         const bool goesBack = (timeline && timeline->isCarryingClip()) || (!isLetGo && view()->window()->isDragging());
         view()->window()->cancelTouches();
         if (goesBack) return true;

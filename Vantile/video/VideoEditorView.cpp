@@ -504,12 +504,14 @@ void VideoEditorView::componentTimingDidBegin() {
 void VideoEditorView::componentEdgeDidMove(ComponentView& bar, PullViewPosition edge) {
     const auto element = bar.model.lock();
     if (!element || edge == PullViewPosition::none) return;
-    const CMTime time =
-        assetBackgroundView->timeAt(edge == PullViewPosition::right ? bar.frame().maxX() : bar.frame().minX())
-            .value_or(CMTime::zero);
+    CMTime time = assetBackgroundView->timeAt(edge == PullViewPosition::right ? bar.frame().maxX() : bar.frame().minX())
+                      .value_or(CMTime::zero);
     const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
     if (edge == PullViewPosition::whole) {
-        const CMTime start = settings->startTime, end = settings->endTime, next = time + (end - start);
+        const CMTime start = settings->startTime, end = settings->endTime;
+        // What was added at the beginning of the film does not move when it is dragged against that.
+        time = std::max(time, std::min(start, minimumPlaybackTime));
+        const CMTime next = time + (end - start);
         // Never with the start behind the end.
         if (time > start) settings->endTime = next;
         settings->startTime = time;

@@ -221,7 +221,9 @@ TEST_F(FilmTest, whatIsDraggedGoesBackAtEscape) {
              Case{"clip", 0, middle(0), {clip(2).midX() - middle(0).x + 20, 0}},
          }) {
         SCOPED_TRACE(each.name);
-        for (const bool isKept : {true, false}) {
+        for (const auto& giveUp : std::vector<std::function<void()>>{
+                 nullptr, [&] { screen.press(UIKey::Code::escape); }, [&] { screen.shortcut('z'); }}) {
+            const bool isKept = !giveUp;
             if (each.marked) screen.tap(middle(*each.marked));
             if (!each.marked) page().select(text->id);
             screen.wait(0.6);
@@ -231,7 +233,7 @@ TEST_F(FilmTest, whatIsDraggedGoesBackAtEscape) {
                 screen.wait(0.1);
             }
             if (isKept) screen.save((std::string("film-dragged-") + each.name).c_str());
-            if (!isKept) screen.press(UIKey::Code::escape);
+            if (!isKept) giveUp();
             screen.wait(0.3);
             if (!isKept) screen.moveTo(each.from + each.way * 0.5);
             screen.touchUp();
@@ -240,6 +242,19 @@ TEST_F(FilmTest, whatIsDraggedGoesBackAtEscape) {
             if (isKept) screen.shortcut('z');
             screen.wait(0.3);
         }
+    }
+    // Against the beginning of the film it does not move.
+    const CGPoint bar{clip(0).minX() + second, clip(0).minY() - 68};
+    for (const bool isUndone : {false, true}) {
+        page().select(text->id);
+        screen.wait(0.6);
+        screen.touchDown(bar);
+        for (const double way : {10, 40})
+            screen.moveTo(bar - CGPoint{way, 0});
+        if (isUndone) screen.shortcut('z');
+        screen.touchUp();
+        screen.wait(0.6);
+        EXPECT_EQ(state(), before) << isUndone;
     }
     screen.shortcut('z');
     screen.wait(0.5);
