@@ -78,8 +78,9 @@ void UIColorPickerViewController::viewDidLoad() {
     using namespace UIControlEvents;
     for (const auto& pad : {field, hues, alphas}) {
         pad->on(valueChanged, weakly(this, [](UIColorPickerViewController& self) { self.padsChanged(true); }));
-        for (const unsigned end : {touchUpInside, touchUpOutside, touchCancel})
+        for (const unsigned end : {touchUpInside, touchUpOutside})
             pad->on(end, weakly(this, [](UIColorPickerViewController& self) { self.padsChanged(false); }));
+        pad->on(touchCancel, weakly(this, [](UIColorPickerViewController& self) { self.goBack(); }));
         all->addSubview(pad);
     }
     all->addSubview(swatch);
@@ -116,7 +117,7 @@ bool UIColorPickerViewController::textFieldShouldReturn(UITextField&) {
 }
 
 void UIColorPickerViewController::setSelectedColor(const UIColor& next) {
-    color = next;
+    color = chosen = next;
     const auto parts = color.hsb().value_or(UIColor::HSB{0, 0, 1, 1});
     if (parts.saturation > 0 && parts.brightness > 0) hue = parts.hue;
     field->setValue({parts.saturation, 1 - parts.brightness});
@@ -133,8 +134,15 @@ void UIColorPickerViewController::choose(const UIColor& next) {
 void UIColorPickerViewController::padsChanged(bool continuously) {
     hue = hues->value().x;
     color = UIColor::hsb(hue, field->value().x, 1 - field->value().y, supportsAlpha ? alphas->value().x : 1);
+    if (!continuously) chosen = color;
     showColor();
     if (const auto told = delegate.lock()) told->colorPickerViewControllerDidSelectColor(*this, color, continuously);
+}
+
+// Who has followed the drag follows that, too. For the others nothing was chosen.
+void UIColorPickerViewController::goBack() {
+    setSelectedColor(UIColor(chosen));
+    if (const auto told = delegate.lock()) told->colorPickerViewControllerDidSelectColor(*this, color, true);
 }
 
 void UIColorPickerViewController::showColor() {

@@ -44,9 +44,12 @@ protected:
 
 private:
     void padsChanged(bool continuously);
+    // A drag was given up.
+    void goBack();
     void showColor();
 
-    UIColor color = UIColor::white();
+    // The second is that from before the drag under way.
+    UIColor color = UIColor::white(), chosen = color;
     // Grey and black keep the hue from which they came.
     double hue = 0;
     const Ref<ColorPad> field, hues, alphas;

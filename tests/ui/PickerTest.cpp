@@ -64,6 +64,13 @@ TEST(PickerTest, aColorIsChosenWhenTheFingerLetsGo) {
     EXPECT_LT(log->chosen[1].green(), 0.05) << "black remembers that it was red";
     EXPECT_GT(log->chosen[1].red(), 0.5);
 
+    screen.touchDown(CGPoint{370, 520});
+    screen.moveTo({200, 600});
+    screen.press(UIKey::Code::escape);
+    screen.touchUp();
+    EXPECT_EQ(log->chosen.size(), 2u) << "a drag that is given up chooses nothing";
+    EXPECT_EQ(picker->selectedColor(), log->chosen[1]);
+
     screen.tap("color code");
     screen.type("f2994a");
     screen.press(UIKey::Code::enter);
