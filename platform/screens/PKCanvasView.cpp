@@ -5,6 +5,7 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScreen.h"
+#include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 
@@ -79,7 +80,11 @@ void PKCanvasView::show(const PKDrawing& next) {
 bool PKCanvasView::keyPressed(const UIKey& key) {
     const bool isBack = key.isShortcut(u'z') && !key.shift;
     if (!isBack && !key.isShortcut(u'z') && !key.isShortcut(u'y')) return UIView::keyPressed(key);
-    if (finger) return true;
+    if (finger) {
+        // What is still held is the last thing that was done.
+        if (isBack) window()->cancelTouches();
+        return true;
+    }
     isBack ? history->undo() : history->redo();
     // Only now the history knows the way back.
     tell();

@@ -33,6 +33,11 @@ TEST_F(EditorTest, aHandDrawsOnThePage) {
     screen.shortcut('z');
     screen.wait(0.1);
     screen.tap("Redo");
+    // The key takes back what is still being drawn.
+    screen.touchDown(CGPoint{100, 500});
+    screen.moveTo({200, 520});
+    screen.shortcut('z');
+    screen.touchUp();
     screen.drag({120, 400}, {0, 60});
     screen.tap("Eraser");
     screen.drag({90, 430}, {60, 0});
