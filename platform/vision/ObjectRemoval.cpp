@@ -336,9 +336,10 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
 
 Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
     QImage result = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
-    cv::Mat left = grayMatrix(mask->pixels()) > 127;
-    const std::vector<cv::Mat> things = thingsIn(left);
+    const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
+    const std::vector<cv::Mat> things = thingsIn(painted);
     if (things.empty()) return photo;
+    cv::Mat left = painted.clone();
     for (const cv::Mat& thing : things) {
         left &= ~thing;
         result = withoutThing(result, thing, left);

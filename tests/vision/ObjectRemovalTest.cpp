@@ -157,6 +157,16 @@ TEST(ObjectRemoval, TakesSeveralThingsAsIfOneAfterTheOther) {
         EXPECT_LT(difference(together, behind, ball), 6);
     const QImage alone = withoutObject(make<CGImage>(photo), make<CGImage>(first))->pixels();
     EXPECT_LT(difference(together, alone, balls[0]), 0.1) << "the other one lies elsewhere";
+
+    // Many go at once.
+    photo = behind;
+    painted.fill(0);
+    for (int x = 40; x < size.width() - 40; x += 70) {
+        photo = with(photo, QColor(200, 60, 40), QRect(x, 280, 12, 12));
+        painted = with(painted, Qt::white, QRect(x - 4, 276, 20, 20));
+    }
+    const QImage clean = withoutObject(make<CGImage>(photo), make<CGImage>(painted))->pixels();
+    EXPECT_LT(difference(clean, behind, {40, 280, size.width() - 80, 12}), 6);
 }
 
 TEST(ObjectRemoval, LeavesNothingSharpWhereAPhotoIsOutOfFocus) {
