@@ -35,6 +35,14 @@ protected:
         const auto screens = as<UINavigationController>(top);
         return screens ? as<CollageVC>(screens->topViewController()) : nullptr;
     }
+    void openNewCollage(const char* besideTheBoat) {
+        screen.tap("Collage");
+        screen.wait(0.6);
+        pick("Add photos", {"boat.jpg", besideTheBoat});
+        screen.tap(twoColumns);
+        waitFor("the collage opens", [&] { return collage() != nullptr; });
+        screen.wait(0.5);
+    }
     void pageIsBack() {
         waitFor("the collage is on the page", [&] { return !editor()->presentedViewController(); });
         screen.wait(0.5);
@@ -46,12 +54,7 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     screen.tap("Add");
     screen.wait(0.5);
     screen.save("collage-add");
-    screen.tap("Collage");
-    screen.wait(0.6);
-    pick("Add photos", {"boat.jpg", "tower.jpg"});
-    screen.tap(twoColumns);
-    waitFor("the collage opens", [&] { return collage() != nullptr; });
-    screen.wait(0.5);
+    openNewCollage("tower.jpg");
     screen.drag({100, 400}, {30, 40});
     const auto boat = as<CollageMediaItemView>(screen.window().hitTest({100, 400}));
     ASSERT_TRUE(boat);
@@ -178,12 +181,7 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     screen.wait(0.6);
     editor()->project->removePage(0);
     screen.wait(0.5);
-    screen.tap("Collage");
-    screen.wait(0.6);
-    pick("Add photos", {"boat.jpg", "waves.mov"});
-    screen.tap(twoColumns);
-    waitFor("the collage opens", [&] { return collage() != nullptr; });
-    screen.wait(0.5);
+    openNewCollage("waves.mov");
     see("Pause");
     // A film that begins or stops leaves the buttons alone, and so the click that is under way.
     const Ref<UIView> share = screen.find(u"Share"_s);
@@ -203,12 +201,7 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     page().duplicateClip(0);
     screen.wait(0.5);
     const auto makeAnother = [&](const char* answer) {
-        screen.tap("Collage");
-        screen.wait(0.6);
-        pick("Add photos", {"boat.jpg", "waves.mov"});
-        screen.tap(twoColumns);
-        waitFor("the collage opens", [&] { return collage() != nullptr; });
-        screen.wait(0.5);
+        openNewCollage("waves.mov");
         screen.tap("Share");
         screen.wait(0.5);
         screen.tap("Good");
