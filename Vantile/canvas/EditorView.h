@@ -179,6 +179,7 @@ private:
         Ref<EditorGroupModel> editedGroup;
         // Its clips have a step of undo from the beginning.
         bool isFilm = false;
+        bool wasSelected = false;
         // Whoever also sizes or turns an item does not want to throw it away.
         bool showDeleteButton = true;
         // An item that lies there has to leave first.

@@ -278,7 +278,9 @@ void EditorView::panGesture(UIPanGestureRecognizer& pan) {
         if (hasBegun(pan)) {
             // Where the finger came down.
             const CGPoint start = pan.locationIn(canvasView.get()) - pan.translationIn(canvasView.get());
-            const bool reachesFilm = pan.numberOfTouches() > 1 || (isSeenClipMarked && isSeenClipMarked());
+            const bool isFilmSelected = focusedPreview->preview && focusedPreview->preview == backgroundAssetView;
+            const bool reachesFilm =
+                pan.numberOfTouches() > 1 || isFilmSelected || (isSeenClipMarked && isSeenClipMarked());
             const auto subject = reachesFilm ? hitAnyPreview(start) : hitTopPreview(start, Reach::expanded);
             if (!beginManipulation(meantAt(start, subject), MovingInfoOptions::move)) {
                 pan.setEnabled(false);
@@ -391,11 +393,12 @@ bool EditorView::beginManipulation(const Ref<PreviewView>& hit, unsigned movemen
         undoManager()->beginLongStep();
         page()->registerClipsUndo();
     }
+    const bool wasSelected = subject == focusedPreview->preview;
     focus(subject, inGesture | selected | (isWheel ? byWheel : 0));
     if (!manipulation) {
         const auto group = isFilm ? nullptr : changedGroup(subject);
         if (group) group->modelChangeState = EditorPreviewModelState::editing;
-        manipulation = Manipulation{.editedGroup = group, .isFilm = isFilm};
+        manipulation = Manipulation{.editedGroup = group, .isFilm = isFilm, .wasSelected = wasSelected};
     }
     manipulation->movingPreviewState |= movement;
     if (movement != MovingInfoOptions::move || gesturesMode() == GesturesMode::rotate3D)
@@ -413,10 +416,11 @@ void EditorView::endManipulation(unsigned movements) {
     updateDeleteZone();
     if (ended && ended->isFilm) undoManager()->endLongStep();
     if (ended && ended->editedGroup) ended->editedGroup->modelChangeState = EditorPreviewModelState::finished;
-    // The item itself may have been thrown away.
+    // The item itself may have been thrown away. The background is let go, unless it had been selected before.
     const auto& [status, preview, template_] = focusedPreview.get();
     const auto isGone = [&](const auto& views) { return std::ranges::find(views, preview) == views.end(); };
-    if (isGone(previews.get()) && isGone(groups.get())) {
+    const bool staysSelected = preview && preview == backgroundAssetView && (!ended || ended->wasSelected);
+    if (!staysSelected && isGone(previews.get()) && isGone(groups.get())) {
         clearFocus();
     } else if (status & inGesture) {
         focusedPreview = EditorFocusPreviewInfo{status & ~(inGesture | byWheel), preview, template_};
@@ -488,6 +492,8 @@ Ref<EditorGroupModel> EditorView::changedGroup(const Ref<PreviewView>& item) con
 void EditorView::applyManipulation(const PreviewView& target, const std::function<void(Placement&)>& change) {
     const auto page = this->page();
     if (dynamic_cast<const PreviewVideoView*>(&target) && !page->videoClips.empty()) {
+        // Whoever has selected the film means all of it, and else what is seen.
+        if (manipulation && manipulation->wasSelected) return page->changeClipPlacements(change);
         const auto location = page->clipLocation(page->currentTime);
         if (!location) return;
         Placement place = page->clipPlacement(location->clip);

@@ -157,6 +157,8 @@ public:
 
     EditorGroupModel::Placement clipPlacement(int clip) const;
     void setClipPlacement(int clip, const CGRect& normFrame, const CATransform3D& transform);
+    // All clips, each from where it is.
+    void changeClipPlacements(const std::function<void(EditorGroupModel::Placement& place)>& change);
     // A single clip takes over the place that older files gave to the background.
     void migrateBackgroundPlacement();
     // The background shows the first clip.

@@ -33,6 +33,11 @@ CGRect fillingFrame(VideoItem& clip, double pageRatio) {
     return scaled(aspectFillRect(page, ratio), 1 / page.width(), 1 / page.height());
 }
 
+void place(VideoItem& clip, const EditorGroupModel::Placement& place) {
+    clip.placementNormFrame = place.frame;
+    clip.placementTransform = place.transform.isIdentity() ? std::nullopt : std::optional(place.transform);
+}
+
 } // namespace
 
 int EditorModel::clipIndex(const Ref<VideoItem>& clip) const {
@@ -105,9 +110,17 @@ EditorGroupModel::Placement EditorModel::clipPlacement(int clip) const {
 
 void EditorModel::setClipPlacement(int clip, const CGRect& normFrame, const CATransform3D& transform) {
     if (clip < 0 || clip >= int(videoClips.size())) return;
-    VideoItem& item = *videoClips[std::size_t(clip)];
-    item.placementNormFrame = normFrame;
-    item.placementTransform = transform.isIdentity() ? std::nullopt : std::optional(transform);
+    place(*videoClips[std::size_t(clip)], {normFrame, transform});
+    clipPlacementChanged.send();
+    isModified.send(true);
+}
+
+void EditorModel::changeClipPlacements(const std::function<void(EditorGroupModel::Placement&)>& change) {
+    for (std::size_t i = 0; i < videoClips.size(); ++i) {
+        EditorGroupModel::Placement changed = clipPlacement(int(i));
+        change(changed);
+        place(*videoClips[i], changed);
+    }
     clipPlacementChanged.send();
     isModified.send(true);
 }

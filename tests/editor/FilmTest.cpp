@@ -279,6 +279,44 @@ TEST_F(FilmTest, thePictureOfAMarkedClipMovesByMouse) {
     EXPECT_NEAR(way(1), 0, 1e-6);
 }
 
+TEST_F(FilmTest, theFrameOfAFilmIsAboutAllClips) {
+    begin();
+    const auto sizes = [&] {
+        std::vector<double> all;
+        for (int i = 0; i < 3; ++i)
+            all.push_back(page().clipPlacement(i).transform.m11);
+        return all;
+    };
+    const auto ways = [&] { return std::vector{way(0), way(1), way(2)}; };
+    screen.openMenu(middle(1));
+    screen.tap("Edit all clips");
+    screen.wait(0.5);
+    screen.drag(placeOnPage(1, 1), (placeOnPage(0.5, 0.5) - placeOnPage(1, 1)) * 0.3, 0.5);
+    screen.wait(0.5);
+    EXPECT_NEAR(sizes()[0], 0.7, 0.05);
+    EXPECT_EQ(sizes(), std::vector(3, sizes()[0]));
+    EXPECT_TRUE(screen.shows("All clips")) << "they are still selected";
+    screen.drag(placeOnPage(0.5, 0.5), {50, 0}, 0.5);
+    screen.wait(0.5);
+    EXPECT_GT(way(0), 0.05);
+    EXPECT_EQ(ways(), std::vector(3, way(0)));
+    EXPECT_TRUE(screen.shows("All clips"));
+    screen.save("film-all-clips");
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(ways(), std::vector(3, 0.0));
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(sizes(), std::vector(3, 1.0));
+
+    // The next clip that is marked has the hand for itself.
+    screen.tap(middle(0));
+    screen.drag(placeOnPage(0.5, 0.5), {50, 0}, 0.5);
+    screen.wait(0.5);
+    EXPECT_GT(way(0), 0.05);
+    EXPECT_EQ(way(1), 0);
+}
+
 TEST_F(FilmTest, captionsBeginInTheShapeOfTheirFilm) {
     screen.tap("Captions");
     see("waves.mov");
