@@ -396,10 +396,10 @@ void EditorViewController::resetCanvas() {
 // What is written is finished first: it is the last thing that was done.
 void EditorViewController::takeLastStep(void (UndoManager::*direction)()) {
     if (isTyping()) finishTool();
+    // Whoever tries one colour after the other stays among them, and among the words of captions.
+    const auto giveKeysBack = keptPlaceOfKeys(*view());
     if (UIWindow* window = view()->window(); window && subtitlesController)
         window->endEditing(*subtitlesController->view());
-    // Whoever tries one colour after the other stays among them.
-    const auto giveKeysBack = keptPlaceOfKeys(*view());
     takeStep(direction);
     updateTool();
     giveKeysBack();

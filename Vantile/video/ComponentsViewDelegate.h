@@ -1,5 +1,6 @@
 #pragma once
 
+class CMTime;
 class ComponentView;
 
 // The end of a bar that is being dragged, or the bar with both of them.
@@ -14,6 +15,7 @@ public:
     virtual void componentEdgeDidEndMoving(ComponentView& bar, PullViewPosition edge) = 0;
     // Where the next picture begins, or the one before: there a key moves an edge.
     virtual double pictureBeside(double time, int way) const = 0;
+    virtual CMTime playhead() const = 0;
 
 protected:
     ~ComponentsViewDelegate() = default;

@@ -1,5 +1,6 @@
 #include "PellamComponents/DottedView.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
@@ -289,10 +290,18 @@ bool ComponentsView::keyPressed(const UIKey& key) {
 void ComponentsView::chooseBeside(int way) {
     const auto bars = byTime();
     const auto source = dataSource.lock();
-    if (!source || bars.empty()) return;
-    const auto count = std::ptrdiff_t(bars.size()), now = std::ranges::find(bars, selectedComponent) - bars.begin();
-    const std::ptrdiff_t next = now == count ? (way > 0 ? 0 : count - 1) : (now + way + count) % count;
-    source->selectComponent(bars[std::size_t(next)]->model.lock());
+    const auto told = timingsDelegate.lock();
+    if (!source || !told || bars.empty()) return;
+    const auto count = std::ptrdiff_t(bars.size());
+    auto now = std::ranges::find(bars, selectedComponent) - bars.begin();
+    // Whoever has deleted one goes on from there.
+    if (now == count) {
+        const auto isLater = [&](const auto& bar) {
+            return bar->model.lock()->additionalInfo->startTime >= told->playhead();
+        };
+        now = std::ranges::find_if(bars, isLater) - bars.begin() - (way > 0 ? 1 : 0);
+    }
+    source->selectComponent(bars[std::size_t((now + way + count) % count)]->model.lock());
 }
 
 void ComponentsView::pullByKey(PullViewPosition end, int way, bool isFar) {

@@ -131,6 +131,7 @@ public:
     void componentEdgeDidMove(ComponentView& bar, PullViewPosition edge) override;
     void componentEdgeDidEndMoving(ComponentView& bar, PullViewPosition edge) override;
     double pictureBeside(double time, int way) const override;
+    CMTime playhead() const override;
 
 private:
     void applyState(VideoEditorState next);

@@ -282,6 +282,10 @@ double VideoEditorView::pictureBeside(double time, int way) const {
     return (std::floor((time + noticeable) * rate) + way) / rate;
 }
 
+CMTime VideoEditorView::playhead() const {
+    return model->currentTime;
+}
+
 bool VideoEditorView::keyPressed(const UIKey& key) {
     const int way = key.code == UIKey::Code::left ? -1 : key.code == UIKey::Code::right ? 1 : 0;
     if (way == 0 || key.control || key.alt) return UIView::keyPressed(key);

@@ -63,6 +63,7 @@ public:
     }
     void componentEdgeDidEndMoving(ComponentView&, PullViewPosition) override {}
     double pictureBeside(double time, int way) const override { return (std::round(time * 25) + way) / 25; }
+    CMTime playhead() const override { return {}; }
 
     const Ref<UIScrollView> scrollView = make<UIScrollView>(CGRect(0, 36, 390, 154));
     const Ref<AVAssetTimeSelector> film = make<AVAssetTimeSelector>(CGRect(0, 81, 6 * second, 46));

@@ -1,4 +1,5 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/ui/UIImageView.h"
 #include "tests/editor/EditorTest.h"
 
@@ -148,4 +149,36 @@ TEST_F(TimelineBarsTest, keysChooseMoveAndTrimWhatLiesOnTheTimeline) {
     screen.shortcut('z');
     screen.shortcut('z');
     EXPECT_NEAR(page().pageDuration().seconds(), 9, 0.002);
+}
+
+TEST_F(TimelineBarsTest, keysGoOnFromTheWordThatWasDeleted) {
+    using enum UIKey::Code;
+    newFilm(9);
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    std::vector<Ref<SubtitleSegment>> words;
+    for (const QString& word : {u"a"_s, u"duck"_s, u"crossed"_s, u"the"_s, u"pond"_s})
+        words.push_back(make<SubtitleSegment>(word, double(words.size()), 1, SubtitleSegmentBreakMode::auto_));
+    page().setSubtitles(make<Subtitles>(words, 9));
+    screen.tap("Captions");
+    screen.wait(0.8);
+    reach("Elements on the timeline");
+    const auto press = [&](UIKey::Code key) {
+        screen.press(key);
+        screen.wait(0.5);
+    };
+    press(right);
+    EXPECT_TRUE(screen.shows("00:01.00 s - 00:02.00 s")) << screen.text().toStdString();
+    press(deleteForward);
+    press(right);
+    EXPECT_TRUE(screen.shows("00:02.00 s - 00:03.00 s")) << screen.text().toStdString();
+    press(deleteForward);
+    press(left);
+    EXPECT_TRUE(screen.shows("00:00.00 s - 00:01.00 s")) << screen.text().toStdString();
+
+    // Undo leaves them there, too.
+    screen.shortcut('z');
+    screen.wait(0.5);
+    press(right);
+    EXPECT_TRUE(screen.shows("00:02.00 s - 00:03.00 s")) << screen.text().toStdString();
 }
