@@ -163,7 +163,7 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.wait(0.7);
     screen.press(UIKey::Code::escape);
     screen.wait(0.7);
-    screen.tap("Cancel");
+    screen.tap("Stop");
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows(u"Make captions – English"_s));
 
@@ -174,7 +174,7 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.wait(0.7);
     ASSERT_TRUE(screen.shows("Continue"));
     EXPECT_FALSE(screen.until([&] { return subtitles() != nullptr; }, 4));
-    screen.tap("Cancel");
+    screen.tap("Stop");
     screen.wait(0.5);
     EXPECT_FALSE(subtitles());
     EXPECT_TRUE(screen.shows(u"Make captions – English"_s));

@@ -474,7 +474,7 @@ void SubtitlesToolbarController::askToStop(const std::function<void()>& stopped)
                           if (const auto heard = std::exchange(self->heardMeanwhile, nullptr))
                               self->didRecognizeSubtitles(heard);
                       })
-        .destructiveAction(u"common.cancel_button"_s,
+        .destructiveAction(u"generation.recognition_stop"_s,
                            [self = Ref(this), stopped](auto&&...) {
                                self->isAsking = false;
                                self->heardMeanwhile = nullptr;
