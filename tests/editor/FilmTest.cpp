@@ -1,7 +1,10 @@
 #include "Vantile/document/PageRecord.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/SubtitleStyleManager.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/layers/LayerRow.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/panels/SubtitlesStyleView.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "platform/foundation/Coder.h"
 #include "tests/editor/EditorTest.h"
@@ -872,6 +875,27 @@ TEST_F(FilmTest, theBarOfCaptionsLeadsToTheirWords) {
         screen.press(UIKey::Code::escape);
         screen.press(UIKey::Code::escape);
     }
+}
+
+TEST_F(FilmTest, undoShowsTheStyleThatCaptionsHaveThen) {
+    begin();
+    say(1.0, 8.0, 1.0);
+    screen.tap("Captions");
+    screen.wait(0.8);
+    ASSERT_FALSE(screen.shows("Pop"));
+    const auto& styles = SubtitleStyleManager::shared()->styles.get();
+    const auto pop = std::ranges::find(styles, u"Pop"_s, [](const auto& style) { return style->name.get(); });
+    ASSERT_NE(pop, styles.end());
+    applyStyle(*pop, page().subtitlesModel());
+    screen.wait(0.3);
+    applyStyle(styles.front(), page().subtitlesModel());
+    screen.wait(0.3);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Pop"));
+    screen.shortcut('y');
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Save this style"));
 }
 
 TEST_F(FilmTest, aTitleIsShownInItsPlace) {

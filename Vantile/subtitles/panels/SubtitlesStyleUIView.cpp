@@ -18,7 +18,7 @@ void SubtitlesStyleUIView::setModel(const Ref<ModelPlaceble>& model) {
     if (!element) return;
     if (const Ref<Subtitles> subtitles = element->additionalInfo->subtitles)
         SubtitleStyleManager::shared()->recognize(*subtitles->style.get());
-    host = make<TransparentHostingController>(SubtitlesStyleView{SubtitleStyleManager::shared(), element});
+    host = make<TransparentHostingController>(SubtitlesStyleView{SubtitleStyleManager::shared(), element, scroll});
     addSubview(host->view());
     setNeedsLayout();
 }
@@ -26,4 +26,14 @@ void SubtitlesStyleUIView::setModel(const Ref<ModelPlaceble>& model) {
 void SubtitlesStyleUIView::layoutSubviews() {
     ToolbarView::layoutSubviews();
     if (host) host->view()->setFrame(bounds());
+}
+
+void SubtitlesStyleUIView::showPart(int) {
+    const auto element = as<EditorPreviewModel>(model());
+    const Ref<Subtitles> subtitles = element ? element->additionalInfo->subtitles.get() : nullptr;
+    const auto& styles = SubtitleStyleManager::shared()->styles.get();
+    // Above the first one there is a button.
+    if (!subtitles || styles.empty() || subtitles->style->id == styles.front()->id) return;
+    layoutIfNeeded();
+    scroll.scrollTo(subtitles->style->id, Center);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/toolbars/base/ToolbarView.h"
+#include "platform/declarative/ScrollProxy.h"
 
 class TransparentHostingController;
 
@@ -12,7 +13,10 @@ public:
 
     void setModel(const Ref<ModelPlaceble>& model) override;
     void layoutSubviews() override;
+    // After Undo, the style that the subtitles have then.
+    void showPart(int part) override;
 
 private:
     Ref<TransparentHostingController> host;
+    const ScrollProxy scroll;
 };

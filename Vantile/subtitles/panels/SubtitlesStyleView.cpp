@@ -182,7 +182,8 @@ View SubtitlesStyleView::body() const {
             .padding(16, 4);
     };
     const auto id = [](const Ref<SubtitleStyleInfo>& style) { return style->id; };
-    const View list = ScrollView(LazyVStack(0, {save.padding({8, 0, 4, 0}), ForEach(manager->styles.get(), id, row)}));
+    const View list = ScrollView(LazyVStack(0, {save.padding({8, 0, 4, 0}), ForEach(manager->styles.get(), id, row)}))
+                          .scrollProxy(scroll);
     return NavigationStack(list.background(floor()).navigationBarHidden());
 }
 

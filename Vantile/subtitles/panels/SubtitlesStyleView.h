@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/View.h"
 
 class EditorPreviewModel;
@@ -10,6 +11,7 @@ class SubtitleStyleManager;
 struct SubtitlesStyleView {
     Ref<SubtitleStyleManager> manager;
     Ref<EditorPreviewModel> model;
+    ScrollProxy scroll;
 
     View body() const;
 };
