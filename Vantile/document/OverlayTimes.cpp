@@ -405,8 +405,11 @@ void shiftTimeline(EditorModel& page, double point, double amount) {
         const Range times = timesOf(*model);
         const CMTime start = milliseconds(moved(times.start));
         CMTime end = milliseconds(moved(times.end));
-        const double length = times.end - times.start;
-        if (amount < 0 && isFlash((end - start).seconds(), length)) end = start + milliseconds(length);
+        const double length = times.end - times.start, left = (end - start).seconds();
+        // What lay over the part that is gone, and only reached a little beyond it, is as long as before.
+        constexpr double glance = 0.5;
+        const bool isOnlyGlance = isFlash(left, length) || left < std::min(length / 2, glance);
+        if (amount < 0 && isOnlyGlance) end = start + milliseconds(length);
         setTimes(*model, start, end);
     }
     SubtitlesEdit(page).retime([&](const SubtitleSegment&, Range times) -> Range {
