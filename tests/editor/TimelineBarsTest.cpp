@@ -176,9 +176,12 @@ TEST_F(TimelineBarsTest, keysGoOnFromTheWordThatWasDeleted) {
     press(left);
     EXPECT_TRUE(screen.shows("00:00.00 s - 00:01.00 s")) << screen.text().toStdString();
 
-    // Undo leaves them there, too.
+    // Undo leaves them there, too, and shows what has come back.
+    press(left);
+    EXPECT_TRUE(screen.shows("00:04.00 s - 00:05.00 s")) << screen.text().toStdString();
     screen.shortcut('z');
     screen.wait(0.5);
-    press(right);
     EXPECT_TRUE(screen.shows("00:02.00 s - 00:03.00 s")) << screen.text().toStdString();
+    press(right);
+    EXPECT_TRUE(screen.shows("00:03.00 s - 00:04.00 s")) << screen.text().toStdString();
 }

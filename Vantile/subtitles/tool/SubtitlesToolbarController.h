@@ -130,6 +130,8 @@ private:
     Ref<EditorPreviewModel> addBlock(const Ref<SubtitleSegment>& segment);
     Ref<EditorPreviewModel> blockOf(const SubtitleSegment& segment) const;
     Ref<SubtitleSegment> segmentAt(double time) const;
+    // The only word that is another one than it was shown, or nothing.
+    Ref<SubtitleSegment> changedSegment() const;
     void focus(const Ref<SubtitleSegment>& segment);
     void timeDidChange(double time);
     void updateTimes(double time);
