@@ -128,8 +128,15 @@ void EditorModel::canvasDidChange(double ratio) {
     rootGroup->ratio = ratio;
     fitBackdrop(ratio);
     fitBackground(ratio);
-    for (const auto& copy : copies)
-        copy->normFrame = backgroundModel->normFrame;
+    for (const auto& copy : copies) {
+        const auto folder = copy->group.lock();
+        if (!folder || folder == rootGroup) {
+            copy->normFrame = backgroundModel->normFrame;
+            continue;
+        }
+        copy->normFrame = folder->convertFromParentSpace(backgroundModel->normFrame, backgroundModel->transform).frame;
+        folder->fitFrameToContents();
+    }
 }
 
 // Somebody who is cut out and stands exactly over his photo, so that words can stand between.
@@ -140,10 +147,8 @@ std::vector<Ref<EditorPreviewModel>> EditorModel::copiesOfBackground() const {
     constexpr double exact = 0.001;
     const CGRect place = background->normFrame;
     std::ranges::copy_if(previewModels.get(), std::back_inserter(copies), [&](const auto& model) {
-        const CGRect& frame = model->normFrame;
-        const auto group = model->group.lock();
-        return (!group || group->id == rootGroup->id) && model->transform == background->transform &&
-               distance(frame.origin, place.origin) < exact &&
+        const CGRect frame = model->globalFrame();
+        return model->globalTransform() == background->transform && distance(frame.origin, place.origin) < exact &&
                distance({frame.maxX(), frame.maxY()}, {place.maxX(), place.maxY()}) < exact;
     });
     return copies;

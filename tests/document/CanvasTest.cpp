@@ -100,9 +100,14 @@ TEST(Canvas, WhoIsCutOutStaysOverHisPhoto) {
     const auto copy = makePhoto(page->backgroundModel->normFrame), other = makePhoto({0.1, 0.2, 0.3, 0.1});
     page->addModel(copy);
     page->addModel(other);
+    const auto inFolder = makePhoto(page->backgroundModel->normFrame);
+    addGroup(*page, u"with its words"_s, {inFolder, makePhoto({0.7, 0.8, 0.5, 0.1})});
     for (const CanvasType type : {CanvasType::canvas4x5, CanvasType::canvas16x9, CanvasType::canvas9x16}) {
         page->setCanvasType(type, {});
-        EXPECT_EQ(copy->normFrame.get(), page->backgroundModel->normFrame.get()) << rawValue(type).toStdString();
+        const CGRect place = page->backgroundModel->normFrame, seen = inFolder->globalFrame();
+        EXPECT_EQ(copy->normFrame.get(), place) << rawValue(type).toStdString();
+        EXPECT_LT(distance(seen.origin, place.origin), 1e-9) << rawValue(type).toStdString();
+        EXPECT_NEAR(seen.width(), place.width(), 1e-9) << rawValue(type).toStdString();
     }
     EXPECT_NEAR(other->normFrame->width(), 0.3, 1e-9);
 }
