@@ -46,6 +46,7 @@ public:
 
 private:
     static double scaleToFit(const Place& place);
+    static CGSize pictureSize(const Place& place);
     void viewTapped(UITapGestureRecognizer& recognizer);
     void panned(UIPanGestureRecognizer& recognizer);
     void pinchCalled(UIPinchGestureRecognizer& recognizer);
