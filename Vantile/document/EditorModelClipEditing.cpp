@@ -19,6 +19,11 @@ namespace {
 // Of a part that is split off.
 constexpr double shortestPart = 0.3;
 
+// What comes behind the last clip comes without the transition that led to one that has gone.
+void forgetLastTransition(EditorModel& page) {
+    page.videoClips.back()->transitionAfter = ClipTransitionType::none;
+}
+
 } // namespace
 
 void EditorModel::insertClips(const std::vector<Ref<VideoItem>>& clips, int place) {
@@ -31,8 +36,7 @@ void EditorModel::insertClips(const std::vector<Ref<VideoItem>>& clips, int plac
     WordsOfClips words(*this);
     const double end = pageDuration().seconds(), joint = clipTimeRange(place - 1)->end;
     const bool isBetween = place < int(videoClips.size());
-    // It led to a clip that has gone.
-    if (!isBetween) videoClips.back()->transitionAfter = ClipTransitionType::none;
+    if (!isBetween) forgetLastTransition(*this);
     videoClips.insert(videoClips.begin() + place, clips.begin(), clips.end());
     const double added = pageDuration().seconds() - end;
     shiftTimeline(*this, joint, added);
@@ -133,6 +137,7 @@ void EditorModel::duplicateClip(int clip) {
     const std::vector<Ref<EditorPreviewModel>> models = overlaysInRange(*this, source);
 
     const double end = pageDuration().seconds();
+    if (clip + 1 == int(videoClips.size())) forgetLastTransition(*this);
     videoClips.insert(videoClips.begin() + clip + 1, videoClips[std::size_t(clip)]->copy());
     syncBackgroundClip();
     const double added = pageDuration().seconds() - end;

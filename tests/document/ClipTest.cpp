@@ -722,6 +722,8 @@ TEST(Clips, ATransitionGoesWithTheClipToWhichItLed) {
     EXPECT_EQ(page->pageDuration().seconds(), 8);
     page->undoManager->undo();
     EXPECT_EQ(page.clip(0).transitionAfter, ClipTransitionType::dissolve) << "the clip may come back as well";
+    page->duplicateClip(0);
+    EXPECT_EQ(page->pageDuration().seconds(), 8);
 }
 
 TEST(Clips, SeveralComeBetweenTwoInOneStep) {
