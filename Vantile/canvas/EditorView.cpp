@@ -162,11 +162,13 @@ void EditorView::reloadModel() {
 
 void EditorView::focusDidChange() {
     if (focusedPreview->preview) coverView->setHidden(true);
-    outlineSubscription = {};
+    selectionSubscriptions.clear();
     if (const auto& item = focusedPreview->preview) {
         const auto update = weakly(this, [](EditorView& self) { self.placeHandles(); });
-        outlineSubscription =
-            item->showOutlinePublisher().sink([update](bool) { DispatchQueue::main().async(update); });
+        const auto updateSoon = [update](bool) { DispatchQueue::main().async(update); };
+        selectionSubscriptions.add(item->showOutlinePublisher().sink(updateSoon));
+        // It may be hidden.
+        selectionSubscriptions.add(item->placebleModel->isModified.sink(updateSoon));
     }
     placeHandles();
     releaseMagnets();

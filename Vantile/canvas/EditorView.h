@@ -285,7 +285,7 @@ private:
     std::optional<double> clickedBeside;
     bool isLookHeld = false;
     bool isTurnedByHandle = false;
-    Token outlineSubscription;
+    Tokens selectionSubscriptions;
     // What is held, while its menu opens.
     Weak<PreviewRenderView> menuItem;
     bool isCapturingVideoThumb = false;

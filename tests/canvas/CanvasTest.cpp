@@ -279,20 +279,23 @@ TEST(CanvasTest, aFolderHidesNothingOfTheFrameAroundWhatLiesInIt) {
     screen.page().focusedModelID = item->id;
     EXPECT_EQ(thumbnail(screen), page);
     const auto view = screen.view(*item);
-    const auto expectFrame = [&](double scale) {
+    const auto expectFrame = [&](double scale, const QColor& line = {210, 210, 210}) {
         screen.wait(0.5);
         const QImage picture = screen.picture();
         const auto colorInside = [&](double points) {
             const CGPoint place = view->convertTo(nullptr, {80, points / scale}) * 2;
             return picture.pixelColor(int(place.x), int(place.y));
         };
-        EXPECT_EQ(colorInside(2), QColor(210, 210, 210));
+        EXPECT_EQ(colorInside(2), line);
         EXPECT_EQ(colorInside(6), QColor(Qt::white));
     };
     expectFrame(1);
     item->transform = rotated(CATransform3D(), 0, 0, 20);
     folder->transform = rotated(CATransform3D(), 0, 0, 40).scaledBy(0.6, 0.6, 0.6);
     expectFrame(0.6);
+    item->additionalInfo->isHidden = true;
+    expectFrame(0.6, Qt::white);
+    item->additionalInfo->isHidden = false;
     folder->additionalInfo->alpha = 1;
     screen.save("canvas-frame-in-a-folder");
 }
