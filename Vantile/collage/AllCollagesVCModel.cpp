@@ -38,7 +38,9 @@ void AllCollagesVCModel::selectCategory(double aspectRatio) {
     const auto difference = [aspectRatio](const CollageCategory& category) {
         return std::abs(std::log(double(category.width) / double(category.height) / aspectRatio));
     };
-    selectedCategory = *std::ranges::min_element(categories(), {}, difference);
+    const CollageCategory& nearest = *std::ranges::min_element(categories(), {}, difference);
+    pageShape = {nearest.id, aspectRatio};
+    selectedCategory = nearest;
 }
 
 void AllCollagesVCModel::update() {
@@ -86,5 +88,8 @@ Ref<CollageVC> AllCollagesVCModel::collageViewController(int item) const {
     const CollageItem& layout = shownItems.get()[std::size_t(item)];
     const CollageCategory* category = categoryContainingCollage(layout.id);
     if (!category) return nullptr;
-    return make<CollageVC>(layout, imagesFor(layout), CGSize{double(category->width), double(category->height)});
+    const CGSize size{double(category->width), double(category->height)};
+    const bool isForPage = pageShape && pageShape->category == category->id;
+    return make<CollageVC>(layout, imagesFor(layout),
+                           isForPage ? CollageVC::reshaped(size, pageShape->aspectRatio) : size);
 }

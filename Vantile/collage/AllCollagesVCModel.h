@@ -20,7 +20,8 @@ public:
     Published<State> state;
     Published<std::optional<CollageCategory>> selectedCategory;
     Published<bool> isOnlyFavoritesEnabled = false;
-    // The one that is most like a page of that width / height.
+    // The one that is most like a page of that width / height. Its collages get the page's own shape, because the page
+    // cuts off what goes beyond it.
     void selectCategory(double aspectRatio);
     // None before the person has picked some.
     Published<std::optional<Images>> images;
@@ -40,6 +41,11 @@ private:
     std::vector<CollageItem> favorites() const;
     const CollageCategory* categoryContainingCollage(qint64 id) const;
 
+    struct PageShape {
+        qint64 category;
+        double aspectRatio;
+    };
+    std::optional<PageShape> pageShape;
     Published<std::vector<CollageItem>> shownItems;
     Token catalogue;
 };

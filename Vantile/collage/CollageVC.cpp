@@ -80,16 +80,15 @@ Ref<CircleButton> roundButton(const char* symbolName, const char* name) {
     return button;
 }
 
-// The shorter side stays as long as it is.
-CGSize reshaped(CGSize size, std::optional<double> ratio) {
+} // namespace
+
+CGSize CollageVC::reshaped(CGSize size, std::optional<double> shape) {
     constexpr double rounding = 0.01;
-    if (!ratio || std::abs(size.width / size.height / *ratio - 1) < rounding) return size;
+    if (!shape || std::abs(size.width / size.height / *shape - 1) < rounding) return size;
     const double side = std::min(size.width, size.height);
     const auto even = [](double length) { return 2 * std::round(length / 2); };
-    return {even(side * std::max(*ratio, 1.0)), even(side / std::min(*ratio, 1.0))};
+    return {even(side * std::max(*shape, 1.0)), even(side / std::min(*shape, 1.0))};
 }
-
-} // namespace
 
 CollageVC::CollageVC(const CollageItem& item, const std::vector<Ref<CollageInfoItem>>& images, CGSize canvasSize)
     : model(make<CollageVCModel>(item, canvasSize))

@@ -33,6 +33,9 @@ public:
     explicit CollageVC(const Ref<CollageInfo>& collageInfo, std::optional<double> shape = {});
     ~CollageVC() override;
 
+    // With this width / height, if any. The shorter side stays as long as it is.
+    static CGSize reshaped(CGSize size, std::optional<double> shape);
+
     std::function<void()> customBackHandler;
     // Takes the finished collage. Otherwise it is saved to the person's photos or begins a project.
     std::function<void(const PickedAsset&)> customShareHandler;

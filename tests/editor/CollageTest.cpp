@@ -131,6 +131,19 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     screen.save("collage-edits-go");
 }
 
+TEST_F(CollagePageTest, aNewCollageIsSeenWholeOnAWidePage) {
+    newProject();
+    page().restoreCanvas(CanvasType::canvas16x9, {});
+    screen.wait(0.5);
+    screen.tap("Add");
+    screen.wait(0.5);
+    openNewCollage("tower.jpg");
+    screen.save("collage-wide");
+    screen.tap("Share");
+    pageIsBack();
+    EXPECT_NEAR(page().backgroundModel->aspectRatio().value_or(0), 16.0 / 9, 0.01);
+}
+
 TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
     screen.tap("Collage");
     screen.wait(0.6);
