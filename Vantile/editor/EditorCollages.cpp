@@ -39,8 +39,9 @@ void BaseEditorViewController::openCollageEditor(const Ref<CollageInfo>& collage
     // The page may have another shape by now. Where somebody has made room around the collage, it keeps its own.
     const Ref<EditorPreviewModel>& background = page()->backgroundModel;
     constexpr double rounding = 0.001;
-    const bool fillsPage = !clip && background->transform->isIdentity() &&
-                           background->normFrame->insetBy(-rounding, -rounding).contains(CGRect(0, 0, 1, 1));
+    const bool fillsPage = clip ? !clip->placementNormFrame
+                                : background->transform->isIdentity() &&
+                                      background->normFrame->insetBy(-rounding, -rounding).contains(CGRect(0, 0, 1, 1));
     const auto editor = make<CollageVC>(collage, fillsPage ? std::optional(page()->aspectRatio()) : std::nullopt);
     editor->whyNoFilms = whyNoFilms();
     const auto screens = CollageScreenController::stack(editor);

@@ -4,6 +4,7 @@
 #include "Vantile/collage/CollageContainerView.h"
 #include "Vantile/collage/CollageMediaItemView.h"
 #include "Vantile/collage/CollageVC.h"
+#include "Vantile/collage/CollageVCModel.h"
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/VideoItem.h"
@@ -209,6 +210,15 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     const auto film = as<VideoItem>(page().backgroundModel->item.get());
     ASSERT_TRUE(film && film->collageInfo);
     screen.save("collage-film-page");
+    page().restoreCanvas(CanvasType::canvas16x9, {});
+    screen.wait(0.5);
+    screen.openMenu({195, 380});
+    screen.wait(0.5);
+    screen.tap("Edit collage");
+    waitFor("the collage opens", [&] { return collage() != nullptr; });
+    EXPECT_NEAR(collage()->model->canvasSize.width / collage()->model->canvasSize.height, 16.0 / 9, 0.01);
+    screen.tap("Back");
+    pageIsBack();
 
     // Who has several clips by now may want one more.
     page().duplicateClip(0);
