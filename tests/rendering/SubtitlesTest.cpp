@@ -214,6 +214,14 @@ TEST_F(SubtitlesPictures, BeginAnewAfterALongSilence) {
     subtitles->style->animationEffect = Effect::line;
     pause(1.5);
     EXPECT_GT(amount(seen(5.9), paper), 0) << "only takes a breath";
+
+    const int bothRows = amount(seen(6.9), paper);
+    for (std::size_t i = 0; i < subtitles->segments.size(); ++i)
+        subtitles->segments[i]->clipID = i < 6 ? u"one"_s : u"other"_s;
+    subtitles->segments[6]->customBreakMode = SubtitleSegmentBreakMode::breakPage;
+    pause(0);
+    EXPECT_GT(amount(seen(5.9), paper), 0);
+    EXPECT_LT(amount(seen(6.9), paper), bothRows / 2) << "another clip speaks";
 }
 
 TEST_F(SubtitlesPictures, StayUntilTheyCanBeRead) {

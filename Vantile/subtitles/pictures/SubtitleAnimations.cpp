@@ -27,6 +27,13 @@ bool goesOn(double end, double start) {
     return start - end < longPause;
 }
 
+// Whether another clip says it. What was said before has no place over that one.
+bool beginsClip(const SubtitlesRow& row, const SubtitlesRow& before) {
+    const SubtitleSegment &word = *row.segments.front(), &last = *before.segments.back();
+    const bool isKnown = !word.clipID.isEmpty() && !last.clipID.isEmpty();
+    return isKnown && word.clipID != last.clipID && word.breakMode == SubtitleSegmentBreakMode::breakPage;
+}
+
 const std::vector<CAMediaTimingFunction> cubic{CAMediaTimingFunction::linear(), easeOutCubic,
                                                CAMediaTimingFunction::linear(), easeInCubic,
                                                CAMediaTimingFunction::linear()};
@@ -117,7 +124,7 @@ Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const auto [following, start] = next(i);
         // Large letters need the room of both.
-        const bool isAlone = following > i && rows[following]->supersize;
+        const bool isAlone = following > i && (rows[following]->supersize || beginsClip(*rows[following], *rows[i]));
         rowTimes.push_back({rows[i]->startTimestamp, start, isAlone ? start + fade : next(following).second});
         duration = std::max(duration, rows[i]->endTimestamp + longPause + fade);
     }
