@@ -130,6 +130,8 @@ protected:
     virtual void disintegrate(const Ref<PreviewRenderView>& /*view*/) {}
     // How far to the right a frame of that view would have to stand for nothing to cover it.
     virtual double shiftIntoSight(const CGRect&) const { return 0; }
+    // Also when it is enlarged.
+    virtual CGRect pageInOverview() const;
     // To be called when the canvas has another size.
     void placeTemplate();
     // Closes it.

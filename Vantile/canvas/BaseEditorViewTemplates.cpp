@@ -91,6 +91,10 @@ CGAffineTransform BaseEditorView::wayToOverview() const {
     return around ? wayBetween(*around, *overviewView) : CGAffineTransform();
 }
 
+CGRect BaseEditorView::pageInOverview() const {
+    return overviewView->bounds();
+}
+
 // A square, in which the item may grow in both directions. Texts break their lines at the width of the canvas.
 void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model) {
     const CGSize canvas = page()->editorFrame->size;
@@ -102,20 +106,21 @@ void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPr
     template_.setBounds({0, 0, side, side});
     const CGPoint place = ::center(scaled(model.normFrame, canvas.width, canvas.height)), before = applying(place, way);
     if (!text) return template_.setCenter(before);
-    const auto shift = [&](CGSize size, CGPoint middle) {
-        const CGRect box = projectedBoundingRect(text->layer()->transform(), centered({{}, size}, {}));
-        return shiftIntoSight(box.offsetBy(middle.x, middle.y));
+    const auto boxOf = [&](CGSize size, CGPoint middle) {
+        return projectedBoundingRect(text->layer()->transform(), centered({{}, size}, {})).offsetBy(middle.x, middle.y);
     };
-    text->shiftBefore = text->frameBefore ? shift(text->sizeBefore * canvas.width, before) : 0;
-    CGPoint next = place + wayOfMiddle(*text, model, canvas.width);
-    // Longer words stay on the page if the text was on it and there is room.
-    const double half = text->textSize().width / 2, halfBefore = text->sizeBefore.width * canvas.width / 2;
-    const bool isUpright = model.transform->isIdentity() && page()->groupWith(model.id) == page()->rootGroup;
-    const bool wasOnPage = place.x >= halfBefore && place.x <= canvas.width - halfBefore;
-    if (text->frameBefore && isUpright && wasOnPage && half <= canvas.width / 2)
-        next.x = std::clamp(next.x, half, canvas.width - half);
-    const CGPoint middle = applying(next, way);
-    text->setCenter({middle.x + shift(text->textSize(), middle), middle.y});
+    CGPoint middle = applying(place + wayOfMiddle(*text, model, canvas.width), way);
+    text->shiftBefore = 0;
+    if (text->frameBefore) {
+        const CGRect boxBefore = boxOf(text->sizeBefore * canvas.width, before), box = boxOf(text->textSize(), middle);
+        text->shiftBefore = shiftIntoSight(boxBefore);
+        // Longer words stay on the page if the text was on it and there is room.
+        const CGRect sheet = pageInOverview();
+        const bool wasOnPage = boxBefore.minX() >= sheet.minX() && boxBefore.maxX() <= sheet.maxX();
+        if (wasOnPage && box.width() <= sheet.width())
+            middle.x += std::clamp(0.0, sheet.minX() - box.minX(), sheet.maxX() - box.maxX());
+    }
+    text->setCenter({middle.x + shiftIntoSight(boxOf(text->textSize(), middle)), middle.y});
 }
 
 void BaseEditorView::placeTemplate() {

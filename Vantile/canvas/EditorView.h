@@ -108,6 +108,7 @@ protected:
     void bringIntoSight() override;
     void disintegrate(const Ref<PreviewRenderView>& view) override;
     double shiftIntoSight(const CGRect& frame) const override;
+    CGRect pageInOverview() const override;
     void didMoveToWindow() override { placeHandles(); }
     void fakeGesture(UIGestureRecognizer& gesture) override;
 

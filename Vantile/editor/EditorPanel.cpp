@@ -286,6 +286,9 @@ void EditorPanel::markTool() {
 }
 
 void EditorPanel::reload() {
+    // What has just been selected gets a panel of its own in a moment.
+    const Ref<PreviewView> selected = editor.baseEditorView->focusedPreview->preview;
+    if (item && selected && item != selected) return;
     // It shows what was there before, and belongs to a panel that is made anew now.
     closeWhatItOpened();
     if (const auto open = as<EditToolbarController>(content)) return open->reloadPanels();

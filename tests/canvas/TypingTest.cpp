@@ -194,7 +194,7 @@ TEST_F(TypingTest, aTextIsTypedAsItStandsInItsFolder) {
     for (const Case& each : {
              Case{"small-folder", turned(0.5, 0, 0, 0), center},
              Case{"turned-folder", turned(0.7, 0, 0, 25), left, {}, CGAffineTransform::scale(1.4, 1.4).rotatedBy(-0.6)},
-             Case{"mirrored-folder", turned(0.8, 0, 180, 0), right},
+             Case{"mirrored-folder", turned(0.6, 0, 180, 0), right},
              Case{"folder-in-space", turned(0.8, 30, 40, 10), left, turned(0.8, 0, 30, 20)},
          }) {
         SCOPED_TRACE(each.name);
@@ -438,18 +438,27 @@ TEST_F(TypingTest, aTextKeepsTheSideThatItIsAlignedTo) {
     }
 }
 
-// Some fonts have such lines; here, empty ones make the frame as tall.
 TEST_F(TypingTest, longerWordsStayOnThePage) {
+    struct Case {
+        NSTextAlignment alignment;
+        double scale = 1;
+        bool isInFolder = false;
+    };
     using enum NSTextAlignment;
-    for (const auto alignment : {left, center, right}) {
-        SCOPED_TRACE(int(alignment));
+    // Also those that were sized by hand, and ready-made ones, which come in a folder.
+    for (const auto& [alignment, scale, isInFolder] :
+         {Case{left}, Case{center}, Case{right}, Case{left, 0.7}, Case{center, 0.7, true}}) {
+        SCOPED_TRACE(int(alignment) + 10 * scale + isInFolder);
         const auto model = add("Montserrat-ExtraBold", {});
         as<Font>(model->item.get())->alignment = alignment;
         type(model, u"rose"_s);
         endTyping();
         const CGSize size = model->normFrame->size;
+        const double half = size.width * scale / 2;
         // Close to the edge towards which it grows.
-        model->normFrame = CGRect({alignment == right ? 0.02 : 0.98 - size.width, 0.3}, size);
+        model->normFrame = CGRect({(alignment == right ? 0.02 + half : 0.98 - half) - size.width / 2, 0.3}, size);
+        model->transform = CATransform3D::scale(scale, scale, 1);
+        if (isInFolder) screen.group({model});
         screen.wait(0.1);
         type(model, {});
         screen.canvas->keepLetterSize();
@@ -457,12 +466,15 @@ TEST_F(TypingTest, longerWordsStayOnThePage) {
         screen.wait(0.1);
         endTyping();
         ASSERT_GT(model->normFrame->width(), size.width * 1.2);
-        EXPECT_GT(model->normFrame->minX(), -0.001);
-        EXPECT_LT(model->normFrame->maxX(), 1.001);
+        const CGRect after = model->globalFrame();
+        const double halfAfter = after.width() * scale / 2;
+        EXPECT_GT(after.midX() - halfAfter, -0.001);
+        EXPECT_LT(after.midX() + halfAfter, 1.001);
         screen.page().removeModel(model);
     }
 }
 
+// Some fonts have such lines; here, empty ones make the frame as tall.
 TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
     const auto square = screen.addSquare({180, 330}, 60);
     const auto below = add("Montserrat-ExtraBold", u"below"_s);

@@ -980,6 +980,25 @@ TEST_F(WideEditorTest, undoLeavesTheKeysInThePanel) {
     closeEditor();
 }
 
+TEST_F(WideEditorTest, onlyWhatIsSelectedHasAFrameAfterUndoAndRedo) {
+    newProject();
+    text("one", {0, -120});
+    text("two", {0, 120});
+    const auto framed = [&] {
+        return std::ranges::count_if(editor()->baseEditorView->previews.get(),
+                                     [](const auto& view) { return view->showOutline(); });
+    };
+    screen.tap(placeOf(*elements()[0]));
+    screen.tap("Opacity");
+    screen.wait(0.5);
+    for (const char key : {'z', 'z', 'y', 'y'}) {
+        screen.shortcut(key);
+        screen.wait(0.5);
+        EXPECT_EQ(framed(), chosen() ? 1 : 0) << key << elements().size();
+        if (elements().size() == 1) screen.tap(placeOf(*elements()[0]));
+    }
+}
+
 TEST_F(WideEditorTest, undoStaysAmongTheGradients) {
     newProject();
     text("one", {0, -120});
