@@ -156,22 +156,24 @@ std::vector<Ref<EditorPreviewModel>> EditorModel::copiesOfBackground() const {
 
 namespace {
 
-CGRect filling(const EditorPreviewModel& model, double ratio) {
-    const CGRect canvas(0, 0, 100, 100 / ratio);
-    return scaled(aspectFillRect(canvas, model.aspectRatio().value_or(1)), 1 / canvas.width(), 1 / canvas.height());
+// Pictures of pages far away are not there, but fill them in their shape.
+CGRect filling(const EditorPreviewModel& model, double ratio, double ratioBefore) {
+    const CGRect canvas(0, 0, 100, 100 / ratio), before = model.normFrame;
+    const double shape = model.aspectRatio().value_or(before.width() / before.height() * ratioBefore);
+    return scaled(aspectFillRect(canvas, shape), 1 / canvas.width(), 1 / canvas.height());
 }
 
 } // namespace
 
 void EditorModel::fitBackdrop(double ratio) {
     if (backdropModel && backdropModel->transform->isIdentity())
-        backdropModel->normFrame = filling(*backdropModel.get(), ratio);
+        backdropModel->normFrame = filling(*backdropModel.get(), ratio, aspectRatio());
 }
 
 void EditorModel::fitBackground(double ratio) {
     if (!backgroundModel) return;
     const bool isVideo = backgroundModel->item->itemType() == EditorItemType::video;
-    backgroundModel->normFrame = isVideo ? CGRect(0, 0, 1, 1) : filling(*backgroundModel.get(), ratio);
+    backgroundModel->normFrame = isVideo ? CGRect(0, 0, 1, 1) : filling(*backgroundModel.get(), ratio, aspectRatio());
 }
 
 void EditorModel::setCanvasType(CanvasType type, CGSize customSize) {

@@ -1,4 +1,5 @@
 #include "PellamFoundation/Rects.h"
+#include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/Coder.h"
@@ -126,6 +127,21 @@ TEST(Canvas, BackdropsFillItUnlessThePersonTurnedThem) {
     const CGRect turned = backdrop->normFrame;
     page->setCanvasType(CanvasType::canvas1x1, {});
     EXPECT_EQ(backdrop->normFrame.get(), turned);
+}
+
+TEST(Canvas, BackdropsOfPagesFarAwayKeepTheirShape) {
+    const auto page = make<EditorModel>();
+    const auto backdrop =
+        make<EditorPreviewModel>(make<Backdrop>(), make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1));
+    page->setBackdropModel(backdrop);
+    ASSERT_FALSE(backdrop->aspectRatio()) << "its picture isn't there";
+    for (const auto& [type, width, height] : {std::tuple(CanvasType::canvas1x1, 1.0, 16.0 / 9),
+                                              {CanvasType::canvas1x2, 9.0 / 8, 1.0},
+                                              {CanvasType::canvas9x16, 1.0, 1.0}}) {
+        page->setCanvasType(type, {});
+        EXPECT_NEAR(backdrop->normFrame->width(), width, 1e-9);
+        EXPECT_NEAR(backdrop->normFrame->height(), height, 1e-9);
+    }
 }
 
 } // namespace
