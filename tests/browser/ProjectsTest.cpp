@@ -13,6 +13,7 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/TemplatesNetwork.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIApplication.h"
@@ -337,9 +338,13 @@ TEST_F(BrowserTest, aProjectThatIsDeletedWhileItOpensStaysClosed) {
     // Its text has to be painted again.
     ProjectManager::replaceShared(make<ProjectManager>());
     openBrowser();
+    // Its page is there, and the text not yet.
+    const Ref<Project> opened = ProjectManager::shared()->allProjects->begin()->second;
+    const Token reading = opened->currentModel.publisher().dropFirst().sink([&](const auto&) {
+        DispatchQueue::main().async([&] { ProjectManager::shared()->deleteProject(made->url()); });
+    });
     screen.touchDown("Wind");
     screen.touchUp();
-    ProjectManager::shared()->deleteProject(made->url());
     settle();
     screen.wait(0.5);
     EXPECT_FALSE(screen.shows("Editing Wind")) << "nothing of it would be saved";
