@@ -6,7 +6,6 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/imports/PageMedia.h"
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/PhotoEdits.h"
@@ -91,11 +90,5 @@ void BaseEditorViewController::presentCollageScreen(const Ref<UINavigationContro
 }
 
 bool EditorViewController::takeCollage(const PickedAsset& film, const Ref<VideoItem>& clip) {
-    try {
-        keepCells(*film.collageInfo, project->url());
-    } catch (const Error& error) {
-        showFailure(error);
-        return false;
-    }
     return replaceClip(clip, film);
 }

@@ -20,28 +20,6 @@ namespace {
 // is as sharp as the photo.
 constexpr int workingSide = 900;
 
-// The connected parts of a mask that lie in a place, with more than that share of each.
-cv::Mat partsIn(const cv::Mat& place, const cv::Mat& mask, double share) {
-    cv::Mat_<int> parts;
-    const auto count = std::size_t(cv::connectedComponents(mask, parts));
-    std::vector<int> all(count), inside(count);
-    for (int y = 0; y < parts.rows; ++y) {
-        for (int x = 0; x < parts.cols; ++x) {
-            const auto part = std::size_t(parts(y, x));
-            ++all[part];
-            if (place.at<uchar>(y, x)) ++inside[part];
-        }
-    }
-    cv::Mat result = mask.clone();
-    for (int y = 0; y < parts.rows; ++y) {
-        for (int x = 0; x < parts.cols; ++x) {
-            const auto part = std::size_t(parts(y, x));
-            if (inside[part] <= share * all[part]) result.at<uchar>(y, x) = 0;
-        }
-    }
-    return result;
-}
-
 // A thing that goes, and what else there is.
 struct Scene {
     // What else is painted goes later, and gives nothing.
@@ -259,12 +237,9 @@ std::vector<cv::Mat> thingsIn(const cv::Mat& painted) {
     // It takes time to look around each.
     constexpr int most = 8;
     if (cv::countNonZero(~painted) == 0) return {painted};
-    cv::Mat depth, away, parts;
-    double brush = 0;
-    cv::distanceTransform(painted, depth, cv::DIST_L2, 5);
-    cv::minMaxLoc(depth, nullptr, &brush);
+    cv::Mat away, parts;
     cv::distanceTransform(~painted, away, cv::DIST_L2, 5);
-    const int count = cv::connectedComponents(away <= brush / 2, parts);
+    const int count = cv::connectedComponents(away <= deepest(painted) / 2, parts);
     if (count > most + 1) return {painted};
     std::vector<cv::Mat> things;
     for (int i = 1; i < count; ++i)

@@ -53,3 +53,32 @@ cv::Mat softened(const cv::Mat& colors, const cv::Mat& hole, double softness) {
     cv::GaussianBlur(colors.mul(known), all, {}, softness);
     return all / cv::max(share, 1e-3);
 }
+
+double deepest(const cv::Mat& mask) {
+    cv::Mat depth;
+    cv::distanceTransform(mask, depth, cv::DIST_L2, 5);
+    double result = 0;
+    cv::minMaxLoc(depth, nullptr, &result);
+    return result;
+}
+
+cv::Mat partsIn(const cv::Mat& place, const cv::Mat& mask, double share, int connectivity) {
+    cv::Mat_<int> parts;
+    const auto count = std::size_t(cv::connectedComponents(mask, parts, connectivity));
+    std::vector<int> all(count), inside(count);
+    for (int y = 0; y < parts.rows; ++y) {
+        for (int x = 0; x < parts.cols; ++x) {
+            const auto part = std::size_t(parts(y, x));
+            ++all[part];
+            if (place.at<uchar>(y, x)) ++inside[part];
+        }
+    }
+    cv::Mat result = mask.clone();
+    for (int y = 0; y < parts.rows; ++y) {
+        for (int x = 0; x < parts.cols; ++x) {
+            const auto part = std::size_t(parts(y, x));
+            if (inside[part] <= share * all[part]) result.at<uchar>(y, x) = 0;
+        }
+    }
+    return result;
+}

@@ -25,6 +25,12 @@ cv::Mat fitted(const cv::Mat& picture, int side);
 // Three channels of floats, without what is in the hole.
 cv::Mat softened(const cv::Mat& colors, const cv::Mat& hole, double softness);
 
+// How far the innermost point of a mask lies from where that ends.
+double deepest(const cv::Mat& mask);
+
+// The connected parts of a mask that lie in a place, with more than that share of each.
+cv::Mat partsIn(const cv::Mat& place, const cv::Mat& mask, double share, int connectivity = 8);
+
 // Without a copy: a row for each point, a column for each channel.
 inline cv::Mat oneRowEach(const cv::Mat& values) {
     return values.reshape(1, int(values.total()));

@@ -11,14 +11,6 @@ constexpr double mostMissed = .17, longest = 2.5;
 // Edges are soft, and light goes around them. Of the longer side.
 constexpr double softness = .004;
 
-double deepest(const cv::Mat& painted) {
-    cv::Mat depth;
-    cv::distanceTransform(painted, depth, cv::DIST_L2, 5);
-    double result = 0;
-    cv::minMaxLoc(depth, nullptr, &result);
-    return result;
-}
-
 double mostMissedOf(const cv::Mat& painted) {
     return std::max(2.5,
                     mostMissed * std::min(std::sqrt(double(cv::countNonZero(painted))), longest * deepest(painted)));
@@ -131,19 +123,14 @@ public:
         seen.setTo(certainty, thing);
         const cv::Mat alike = cutAlongEdges(lab, seen), found = alike & (away <= reach);
         near |= found;
-        // A rim ends soon. What goes on is the ground, or somebody else.
+        // A rim ends soon. What goes on is the ground, or somebody else, whom the brush may only have touched.
         cv::distanceTransform(~alike | (away <= reach), wayOn, cv::DIST_L2, 5);
-        rim |= found & (away + wayOn > 1.25 * reach + 1) & ~mostlyOutside(alike);
+        rim |= found & (away + wayOn > 1.25 * reach + 1) & ~partsIn(~thing, alike, .5, 4);
     }
 
     // With the thing, and without what stands apart from it.
     cv::Mat together(const cv::Mat& found, cv::Size size) const {
-        cv::Mat result = found | thing, parts;
-        const int count = cv::connectedComponents(result, parts, 4);
-        for (int i = 1; i < count; ++i) {
-            const cv::Mat part = parts == i;
-            if (cv::countNonZero(part & thing) == 0) result.setTo(0, part);
-        }
+        cv::Mat result = partsIn(thing, found | thing, 0, 4);
         cv::resize(result, result, size, 0, 0, cv::INTER_LINEAR);
         return result > 127;
     }
@@ -152,17 +139,6 @@ public:
     cv::Mat thing, near, rim;
 
 private:
-    // Things that the brush has only touched.
-    cv::Mat mostlyOutside(const cv::Mat& alike) const {
-        cv::Mat result = cv::Mat::zeros(alike.size(), CV_8U), parts;
-        const int count = cv::connectedComponents(alike, parts, 4);
-        for (int i = 1; i < count; ++i) {
-            const cv::Mat part = parts == i;
-            if (cv::countNonZero(part & thing) < cv::countNonZero(part & ~thing)) result |= part;
-        }
-        return result;
-    }
-
     cv::Mat away;
 };
 
