@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Property.h"
 
+#include <QHashFunctions>
 #include <QString>
 
 #include <compare>
@@ -65,6 +66,9 @@ public:
     bool operator==(const Identity&) const = default;
     bool operator<(const Identity& other) const {
         return value == other.value ? repetition < other.repetition : value < other.value;
+    }
+    friend std::size_t qHash(const Identity& id, std::size_t seed = 0) {
+        return std::visit([&](const auto& value) { return qHashMulti(seed, value, id.repetition); }, id.value);
     }
 
 private:

@@ -5,6 +5,8 @@
 #include "platform/declarative/ScrollTarget.h"
 #include "platform/declarative/ViewTree.h"
 
+#include <QHash>
+
 #include <map>
 #include <numeric>
 
@@ -14,7 +16,8 @@ class ForEachNode final : public Node {
 public:
     explicit ForEachNode(std::unique_ptr<ListEntries> given)
         : entries(std::move(given)) {
-        std::map<Identity, int> seen;
+        QHash<Identity, int> seen;
+        seen.reserve(qsizetype(entries->ids.size()));
         for (Identity& id : entries->ids)
             id.repetition = seen[id]++;
     }

@@ -70,12 +70,8 @@ std::size_t LazyLines::lineAt(double place) const {
     return std::size_t(found - lines.begin());
 }
 
-std::optional<std::size_t> LazyLines::lineOf(const LazyKey& key) const {
-    const auto entry =
-        std::find_if(entries->begin(), entries->end(), [&](const LazyEntry& each) { return each.key == key; });
-    if (entry == entries->end()) return std::nullopt;
-    const auto index = std::size_t(entry - entries->begin());
+std::size_t LazyLines::lineOf(std::size_t entry) const {
     const auto after =
-        std::partition_point(lines.begin(), lines.end(), [index](const Line& line) { return line.first <= index; });
+        std::partition_point(lines.begin(), lines.end(), [entry](const Line& line) { return line.first <= entry; });
     return std::size_t(after - lines.begin()) - 1;
 }

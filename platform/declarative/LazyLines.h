@@ -32,7 +32,7 @@ public:
     double length() const { return lines.empty() ? 0 : lines.back().end(); }
     // The first line that ends after a place, or the number of lines.
     std::size_t lineAt(double place) const;
-    std::optional<std::size_t> lineOf(const LazyKey& key) const;
+    std::size_t lineOf(std::size_t entry) const;
 
 private:
     const std::vector<LazyEntry>* entries = nullptr;

@@ -64,17 +64,25 @@ LazyPlace::~LazyPlace() {
 
 void LazyPlace::apply(const Node* former) {
     if (!former) tree->scrollTargets.push_back(this);
-    entries = LazyEntries(as<LazyNode>().views).all;
-    std::map<LazyKey, std::unique_ptr<LazyEntryPlace>> before = std::exchange(places, {});
-    for (std::size_t i = 0; i < entries.size() && !before.empty(); ++i) {
-        const auto known = before.find(entries[i].key);
-        if (known == before.end()) continue;
-        known->second->show(entries[i], neighbours(i), style(), surroundings);
-        places.insert(before.extract(known));
+    const std::vector<LazyEntry> before = std::exchange(entries, LazyEntries(as<LazyNode>().views).all);
+    if (anchor) {
+        const auto same = std::ranges::find(entries, before[anchor->first].key, &LazyEntry::key);
+        anchor->first = std::size_t(same - entries.begin());
+        if (same == entries.end()) anchor.reset();
     }
-    for (const auto& [key, gone] : before)
+    std::multimap<LazyKey, std::unique_ptr<LazyEntryPlace>> known;
+    for (auto& [index, place] : std::exchange(places, {}))
+        known.emplace(before[index].key, std::move(place));
+    for (std::size_t i = 0; i < entries.size() && !known.empty(); ++i) {
+        const auto same = known.find(entries[i].key);
+        if (same == known.end()) continue;
+        same->second->show(entries[i], neighbours(i), style(), surroundings);
+        places[i] = std::move(same->second);
+        known.erase(same);
+    }
+    for (const auto& [key, gone] : known)
         tree->passages.depart(*gone);
-    before.clear();
+    known.clear();
     findColumns();
     tree->structureChanged();
     invalidateLayout();
@@ -84,12 +92,10 @@ void LazyPlace::refresh() {
     isWaiting = isAwaited = false;
     const double before = lines.length();
     findAnchor();
-    const std::size_t count = places.size();
     build(sight().grownBy(sight().length() * built));
     follow();
     dropFarFrom(sight());
     if (lines.length() != before) return invalidateLayout();
-    if (places.size() != count) tree->structureChanged();
     placeEntries();
 }
 
@@ -108,7 +114,7 @@ CGSize LazyPlace::measure(const Proposal& proposal) {
     if (takeRoom(room)) build(sight().grownBy(sight().length() * built));
     double widest = room.value_or(0);
     if (!room) {
-        for (const auto& [key, entry] : places)
+        for (const auto& [index, entry] : places)
             widest = std::max(widest, across(entry->bundle().size({})));
     }
     const CGPoint size = point(lines.length(), widest);
@@ -166,8 +172,13 @@ void LazyPlace::build(const Span& part) {
     bool isNews = true;
     while (isNews) {
         isNews = false;
-        for (std::size_t i = lines.lineAt(part.from); i < all.size() && all[i].start < part.to; ++i)
+        // By how much the lines before are longer than was guessed.
+        double growth = 0;
+        for (std::size_t i = lines.lineAt(part.from); i < all.size() && all[i].start + growth < part.to; ++i) {
+            const double guess = all[i].length;
             isNews = buildLine(i) || isNews;
+            growth += all[i].length - guess;
+        }
         if (isNews) lines.measure();
     }
 }
@@ -177,7 +188,7 @@ bool LazyPlace::buildLine(std::size_t index) {
     double length = 0;
     std::size_t column = 0;
     for (std::size_t i = line.first; i < line.first + line.count; ++i) {
-        std::unique_ptr<LazyEntryPlace>& place = places[entries[i].key];
+        std::unique_ptr<LazyEntryPlace>& place = places[i];
         if (!place) {
             place = std::make_unique<LazyEntryPlace>();
             place->begin(*tree, this);
@@ -192,25 +203,16 @@ bool LazyPlace::buildLine(std::size_t index) {
 }
 
 void LazyPlace::dropFarFrom(const Span& part) {
-    if (isAwaited) return;
-    const Span near = part.grownBy(part.length() * kept);
-    const std::size_t first = lines.lineAt(near.from), last = lines.lineAt(near.to);
     const auto& all = lines.all();
-    if (all.empty() || places.size() <= last - first) return;
-    std::map<LazyKey, std::unique_ptr<LazyEntryPlace>> staying;
-    for (std::size_t line = first; line <= last && line < all.size(); ++line) {
-        for (std::size_t i = all[line].first; i < all[line].first + all[line].count; ++i) {
-            const auto known = places.find(entries[i].key);
-            if (known != places.end()) staying.insert(places.extract(known));
-        }
-    }
-    for (auto far = places.begin(); far != places.end();) {
-        const auto next = std::next(far);
-        if (far->second->holders > 0 || far->first == pinned) staying.insert(places.extract(far));
-        far = next;
-    }
-    if (!places.empty()) tree->structureChanged();
-    places = std::move(staying);
+    if (isAwaited || all.empty()) return;
+    const Span near = part.grownBy(part.length() * kept);
+    const auto firstOf = [&](std::size_t line) { return line < all.size() ? all[line].first : entries.size(); };
+    const std::size_t begin = firstOf(lines.lineAt(near.from)), end = firstOf(lines.lineAt(near.to) + 1);
+    const std::size_t dropped = std::erase_if(places, [&](const auto& each) {
+        const auto& [index, place] = each;
+        return (index < begin || index >= end) && place->holders == 0 && !place->isPinned;
+    });
+    if (dropped > 0) tree->structureChanged();
 }
 
 void LazyPlace::follow() {
@@ -218,8 +220,7 @@ void LazyPlace::follow() {
     const auto& all = lines.all();
     if (!scroll || all.empty()) return;
     if (anchor) {
-        const std::optional<std::size_t> line = lines.lineOf(anchor->first);
-        const double growth = line ? all[*line].start - anchor->second : 0;
+        const double growth = all[lines.lineOf(anchor->first)].start - anchor->second;
         // At its very beginning a list shows what is new there.
         if (std::abs(growth) > 0.01 && sight().from > 0) {
             const CGPoint way = point(growth, 0);
@@ -233,21 +234,21 @@ void LazyPlace::findAnchor() {
     const auto& all = lines.all();
     if (all.empty()) return;
     const LazyLines::Line& first = all[std::min(lines.lineAt(sight().from), all.size() - 1)];
-    anchor = {entries[first.first].key, first.start};
+    anchor = {first.first, first.start};
 }
 
 void LazyPlace::placeEntries() {
     const Span seen = sight();
     const auto& all = lines.all();
-    for (const auto& [key, entry] : places)
-        entry->isInSight = false;
+    for (const auto& [index, entry] : places)
+        entry->isInSight = entry->isPinned = false;
     const Span near = seen.grownBy(seen.length() * kept);
     for (std::size_t line = lines.lineAt(near.from); line < all.size() && all[line].start < near.to; ++line) {
         std::size_t column = 0;
         for (std::size_t i = all[line].first; i < all[line].first + all[line].count; ++i) {
             const std::size_t own = std::min(column, columns.size() - 1);
             column += std::size_t(entries[i].columns);
-            const auto known = places.find(entries[i].key);
+            const auto known = places.find(i);
             if (known == places.end()) continue;
             const Proposal room = offer(entries[i], own);
             StackedItems contents = known->second->bundle();
@@ -266,7 +267,6 @@ void LazyPlace::placeEntries() {
 
 // The title of the section that is seen at the top, which the next one pushes away.
 void LazyPlace::pinHeader(const Span& seen) {
-    pinned.reset();
     const auto& all = lines.all();
     const double top = seen.from + (scrollView() ? scrollView()->adjustedContentInset().top : 0);
     const std::size_t current = lines.lineAt(top);
@@ -278,10 +278,9 @@ void LazyPlace::pinHeader(const Span& seen) {
     if (header.role != LazyEntry::Role::header || first->start >= top) return;
     const auto after = std::find_if_not(first, all.end(), isOwn);
     const double end = after == all.end() ? lines.length() : after->start - style().spacing;
-    pinned = header.key;
     buildLine(std::size_t(first - all.begin()));
-    LazyEntryPlace& place = *places[header.key];
-    place.isInSight = true;
+    LazyEntryPlace& place = *places[first->first];
+    place.isInSight = place.isPinned = true;
     place.bundle().place(point(std::min(top, end - first->length), columns[0].start), offer(header, 0));
 }
 
@@ -306,11 +305,8 @@ LazyNeighbours LazyPlace::neighbours(std::size_t entry) const {
 
 void LazyPlace::collectViews(std::vector<Ref<UIView>>& views) {
     std::vector<Ref<UIView>> rows, headers;
-    for (const LazyEntry& entry : entries) {
-        if (places.empty()) break;
-        const auto known = places.find(entry.key);
-        if (known != places.end()) known->second->collectViews(entry.role == LazyEntry::Role::header ? headers : rows);
-    }
+    for (const auto& [index, entry] : places)
+        entry->collectViews(entries[index].role == LazyEntry::Role::header ? headers : rows);
     rows.insert(rows.end(), headers.begin(), headers.end());
     setSubviews(*container, rows);
     views.push_back(container);
@@ -328,7 +324,7 @@ std::optional<CGRect> LazyPlace::reveal(const Identity& id, UIScrollView& in) {
         return each.key.id == id && each.index != LazyEntry::itself;
     });
     if (entry == entries.end()) return std::nullopt;
-    const std::size_t line = *lines.lineOf(entry->key);
+    const std::size_t line = lines.lineOf(std::size_t(entry - entries.begin()));
     const double screen = sight().length();
     isAwaited = true;
     // What lies around it gets its real lengths before anybody goes there.

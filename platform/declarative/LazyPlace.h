@@ -48,6 +48,8 @@ public:
     bool isInSight = false;
     // Screens that were opened from here and go on following it.
     int holders = 0;
+    // The title that stays at the top keeps its state however far its place is.
+    bool isPinned = false;
 
 protected:
     View contents() override;
@@ -104,15 +106,14 @@ private:
 
     const Ref<UIView> container;
     std::vector<LazyEntry> entries;
-    std::map<LazyKey, std::unique_ptr<LazyEntryPlace>> places;
+    // Of the entries that are built, by their numbers.
+    std::map<std::size_t, std::unique_ptr<LazyEntryPlace>> places;
     LazyLines lines;
     std::vector<Column> columns;
     std::optional<double> breadth;
 
     // The first entry in sight, and where it was.
-    std::optional<std::pair<LazyKey, double>> anchor;
-    // The title that stays at the top: it keeps its state however far its place is.
-    std::optional<LazyKey> pinned;
+    std::optional<std::pair<std::size_t, double>> anchor;
     Token scrolling;
     bool isFollowing = false, isWaiting = false;
     // Somebody is about to scroll to what was built elsewhere.

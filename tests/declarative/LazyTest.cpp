@@ -80,6 +80,16 @@ TEST(Lazy, TenThousandRowsBuildFewAndTellOfEachOnce) {
     EXPECT_NEAR(screen.place("row 5000").midY(), 422, 1);
 }
 
+TEST(Lazy, HighRowsAreNotBuiltBeforeTheyAreNear) {
+    const auto model = make<Model>();
+    Log log;
+    for (int i = 0; i < 100; ++i)
+        model->rows.modify([i](std::vector<Row>& all) { all.push_back({i, 211}); });
+    Screen screen(list(model, log));
+    EXPECT_TRUE(log.inSight.count(3));
+    EXPECT_LE(log.built, 6) << "a screen and a half";
+}
+
 TEST(Lazy, WhatIsSeenStaysWhereItIs) {
     const auto model = make<Model>();
     Log log;
