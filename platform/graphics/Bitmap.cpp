@@ -80,10 +80,16 @@ QImage pixels(const QSize& size) {
 
 } // namespace
 
+Bitmap Bitmap::unpainted(const QRect& area) {
+    Bitmap bitmap;
+    bitmap.area = area;
+    if (area.isEmpty()) return bitmap;
+    bitmap.image = pixels(area.size());
+    if (bitmap.image.isNull()) throw std::bad_alloc();
+    return bitmap;
+}
+
 Bitmap::Bitmap(const QRect& area)
-    : area(area) {
-    if (area.isEmpty()) return;
-    image = pixels(area.size());
-    if (image.isNull()) throw std::bad_alloc();
-    clear();
+    : Bitmap(unpainted(area)) {
+    if (!area.isEmpty()) clear();
 }

@@ -13,6 +13,8 @@ struct Bitmap {
     Bitmap() = default;
     // Clear at first. Throws `std::bad_alloc`.
     explicit Bitmap(const QRect& area);
+    // Holds anything at first: for whoever paints every pixel.
+    static Bitmap unpainted(const QRect& area);
 
     void clear() { std::memset(image.bits(), 0, std::size_t(image.sizeInBytes())); }
 

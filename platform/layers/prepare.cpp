@@ -123,21 +123,43 @@ public:
 private:
     using Steps = std::vector<Step>;
 
+    // The outline of a layer. Most layers only hold others, and nobody asks for theirs.
+    class Edge {
+    public:
+        Edge(Preparation& preparation, const LayerValues& values, const Place& inside)
+            : preparation(preparation)
+            , values(values)
+            , inside(inside) {}
+        const Outline& operator*() const {
+            if (!outline) {
+                outline = &preparation.keepEdge(
+                    Outline(values.bounds, inside.toTarget, values.cornerRadius, values.maskedCorners), values, inside);
+            }
+            return *outline;
+        }
+
+    private:
+        Preparation& preparation;
+        const LayerValues& values;
+        const Place& inside;
+        mutable const Outline* outline = nullptr;
+    };
+
     void addLayer(const LayerNode& node, const Place& place, Steps& steps);
     void addPlaced(const LayerNode& node, const LayerValues& values, Place inside, const Place& place, Steps& steps);
     void addGroup(const LayerNode& node, const LayerValues& values, const Place& inside, const Place& place,
-                  const Outline& outline, Steps& steps);
-    void addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside, const Outline& outline,
+                  const Edge& edge, Steps& steps);
+    void addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside, const Edge& edge,
                      Steps& steps);
     GroupShadow shadow(const LayerValues& values, const Place& inside, const QRect& wanted);
 
-    void addContent(const LayerNode& node, const LayerValues& values, const Place& inside, const Outline& outline,
+    void addContent(const LayerNode& node, const LayerValues& values, const Place& inside, const Edge& edge,
                     Steps& steps);
-    void addBackground(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps);
+    void addBackground(const LayerValues& values, const Place& inside, const Edge& edge, Steps& steps);
     void addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& inside, Steps& steps);
     void addDrawing(std::shared_ptr<const LayerDrawing> drawing, const Digest& content, const Place& inside,
                     Steps& steps, CGBlendMode mode = CGBlendMode::normal);
-    void addBorder(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps);
+    void addBorder(const LayerValues& values, const Place& inside, const Edge& edge, Steps& steps);
 
     // The outline cuts the ink, unless the ink has edges of its own.
     void add(Step step, const Outline& outline, const Place& inside, Steps& steps, bool isCut = false);
@@ -189,12 +211,11 @@ void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& ste
 // A plain layer adds its content to that of its parent. Others are painted apart first.
 void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Place inside, const Place& place,
                             Steps& steps) {
-    const Outline& outline =
-        keepEdge(Outline(values.bounds, inside.toTarget, values.cornerRadius, values.maskedCorners), values, inside);
-    const Clip clip{&outline, place.clips};
-    if (values.masksToBounds) {
-        inside.area &= outline.area();
-        if (!outline.isAligned()) inside.clips = &clip;
+    const Edge edge(*this, values, inside);
+    const Clip clip{values.masksToBounds ? &*edge : nullptr, place.clips};
+    if (clip.outline) {
+        inside.area &= clip.outline->area();
+        if (!clip.outline->isAligned()) inside.clips = &clip;
     }
     if (inside.area.isEmpty()) return;
 
@@ -209,16 +230,16 @@ void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Pl
                          (!values.filters.empty() && !isGlass(values)) ||
                          blendModeNamed(values.compositingFilter) != CGBlendMode::normal;
     if (isGroup) {
-        addGroup(node, values, inside, place, outline, steps);
+        addGroup(node, values, inside, place, edge, steps);
     } else if (values.compositingFilter == asOne) {
-        addIsolated(node, values, inside, outline, steps);
+        addIsolated(node, values, inside, edge, steps);
     } else {
-        addContent(node, values, inside, outline, steps);
+        addContent(node, values, inside, edge, steps);
     }
 }
 
 void Preparation::addGroup(const LayerNode& node, const LayerValues& values, const Place& inside, const Place& place,
-                           const Outline& outline, Steps& steps) {
+                           const Edge& edge, Steps& steps) {
     auto group = std::make_unique<SceneGroup>();
     QRect wanted = inside.area;
     if (node.mask) {
@@ -240,12 +261,12 @@ void Preparation::addGroup(const LayerNode& node, const LayerValues& values, con
     if (hasShadow(values)) {
         group->shadow = shadow(values, inside, wanted);
         const QRect source = group->shadow->castInto(wanted);
-        if (!group->shadow->shape) apart.area |= values.masksToBounds ? source & outline.area() : source;
+        if (!group->shadow->shape) apart.area |= values.masksToBounds ? source & (*edge).area() : source;
     }
     const int reach = ::reach(group->filters);
     apart.area.adjust(-reach, -reach, reach, reach);
     Steps content;
-    addContent(node, values, apart, outline, content);
+    addContent(node, values, apart, edge, content);
     group->setSteps(std::move(content));
 
     // A single thing needs no canvas of its own.
@@ -266,12 +287,12 @@ void Preparation::addGroup(const LayerNode& node, const LayerValues& values, con
     addSealed(std::move(whole), steps);
 }
 
-void Preparation::addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside,
-                              const Outline& outline, Steps& steps) {
+void Preparation::addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside, const Edge& edge,
+                              Steps& steps) {
     Steps content;
     Place apart = inside;
     apart.page = Outline(values.bounds, inside.toTarget).area();
-    addContent(node, values, apart, outline, content);
+    addContent(node, values, apart, edge, content);
     // Only what lies below the last one that looks behind itself has to be apart.
     const auto looksBehind = [](const Step& step) { return step.readsBelow || step.mode != CGBlendMode::normal; };
     const auto rest = std::find_if(content.rbegin(), content.rend(), looksBehind).base();
@@ -317,9 +338,9 @@ GroupShadow Preparation::shadow(const LayerValues& values, const Place& inside, 
     return shadow;
 }
 
-void Preparation::addContent(const LayerNode& node, const LayerValues& values, const Place& inside,
-                             const Outline& outline, Steps& steps) {
-    addBackground(values, inside, outline, steps);
+void Preparation::addContent(const LayerNode& node, const LayerValues& values, const Place& inside, const Edge& edge,
+                             Steps& steps) {
+    addBackground(values, inside, edge, steps);
     const auto handedIn = values.slot.isEmpty() ? slots.end() : slots.find(values.slot);
     if (const Ref<CGImage>& image = handedIn != slots.end() ? handedIn->second : values.contents)
         addPicture(values, image, inside, steps);
@@ -337,20 +358,21 @@ void Preparation::addContent(const LayerNode& node, const LayerValues& values, c
     }
     for (const auto& sublayer : node.sublayers)
         addLayer(*sublayer, inside, steps);
-    addBorder(values, inside, outline, steps);
+    addBorder(values, inside, edge, steps);
 }
 
-void Preparation::addBackground(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps) {
+void Preparation::addBackground(const LayerValues& values, const Place& inside, const Edge& edge, Steps& steps) {
     // Under a border that hides it the ground may end early; at the very edge its colour would show through.
-    const Outline* edge = &outline;
     const double border = values.borderWidth / 2;
     const CGRect withinBorder = values.bounds.insetBy(border, border);
-    if (border > 0 && values.borderColor.alpha() >= 1 && !withinBorder.isEmpty())
-        edge = &keep(Outline(withinBorder, inside.toTarget, values.cornerRadius - border, values.maskedCorners));
+    const bool endsEarly = border > 0 && values.borderColor.alpha() >= 1 && !withinBorder.isEmpty();
     const auto fill = [&](Step::Ink ink) {
         Step step;
         step.ink = std::move(ink);
-        add(std::move(step), *edge, inside, steps);
+        const Outline& end =
+            endsEarly ? keep(Outline(withinBorder, inside.toTarget, values.cornerRadius - border, values.maskedCorners))
+                      : *edge;
+        add(std::move(step), end, inside, steps);
     };
     if (values.backgroundColor.isPattern()) {
         const auto drawing = std::make_shared<PatternDrawing>(values.backgroundColor, values.bounds);
@@ -391,7 +413,7 @@ void Preparation::addDrawing(std::shared_ptr<const LayerDrawing> drawing, const 
     add(std::move(step), outline, inside, steps, true);
 }
 
-void Preparation::addBorder(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps) {
+void Preparation::addBorder(const LayerValues& values, const Place& inside, const Edge& edge, Steps& steps) {
     const double width = values.borderWidth;
     if (width <= 0 || values.borderColor.alpha() <= 0) return;
     Step step;
@@ -399,7 +421,7 @@ void Preparation::addBorder(const LayerValues& values, const Place& inside, cons
     const CGRect within = values.bounds.insetBy(width, width);
     if (!within.isEmpty())
         step.hole = &keep(Outline(within, inside.toTarget, values.cornerRadius - width, values.maskedCorners));
-    add(std::move(step), outline, inside, steps);
+    add(std::move(step), *edge, inside, steps);
 }
 
 void Preparation::add(Step step, const Outline& outline, const Place& inside, Steps& steps, bool isCut) {
