@@ -35,6 +35,7 @@ struct Formatters {
         monthAndYear = inUTC(icu::DateFormat::createInstanceForSkeleton(u"yMMMM", gregorian, error));
         // A title: it begins with a capital letter, whatever the language does within a sentence.
         monthAndYear->setContext(UDISPCTX_CAPITALIZATION_FOR_STANDALONE, error);
+        names = std::make_unique<icu::DateFormatSymbols>(gregorian, error);
     }
 
     icu::Locale gregorian;
@@ -42,6 +43,7 @@ struct Formatters {
     Formatter dateTime[2];
     Formatter dayAndMonth;
     Formatter monthAndYear;
+    std::unique_ptr<icu::DateFormatSymbols> names;
 };
 
 const Formatters& formatters() {
@@ -68,11 +70,9 @@ QStringList list(const icu::UnicodeString* names, int from, int to) {
 }
 
 QStringList weekdayNames(icu::DateFormatSymbols::DtWidthType width) {
-    UErrorCode error = U_ZERO_ERROR;
     int count = 0;
-    const icu::DateFormatSymbols symbols(formatters().gregorian, error);
     // Their numbers start at 1.
-    return list(symbols.getWeekdays(count, icu::DateFormatSymbols::STANDALONE, width), 1, 8);
+    return list(formatters().names->getWeekdays(count, icu::DateFormatSymbols::STANDALONE, width), 1, 8);
 }
 
 } // namespace
@@ -106,10 +106,9 @@ QString dayKey(Date date) {
 }
 
 QStringList monthNames() {
-    UErrorCode error = U_ZERO_ERROR;
     int count = 0;
-    const icu::DateFormatSymbols symbols(formatters().gregorian, error);
-    return list(symbols.getMonths(count, icu::DateFormatSymbols::STANDALONE, icu::DateFormatSymbols::WIDE), 0, 12);
+    return list(formatters().names->getMonths(count, icu::DateFormatSymbols::STANDALONE, icu::DateFormatSymbols::WIDE),
+                0, 12);
 }
 
 QStringList shortWeekdayNames() {
