@@ -17,8 +17,8 @@
 
 namespace {
 
-// In pixels. File managers show the written one larger.
-constexpr int maximumSide = 600, writtenSide = 1200;
+// In pixels.
+constexpr int maximumSide = 600;
 constexpr std::int64_t memory = 100 << 20;
 
 // Each time a project is closed, its file is written anew.
@@ -48,7 +48,7 @@ Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const R
     const Ref<EditorModel> page = project->model(0);
     if (!page || project->isEmpty() || !project->missingItems().empty()) co_return;
     try {
-        const Ref<UIImage> made = co_await paintedThumbnail(page, writtenSide);
+        const Ref<UIImage> made = co_await paintedThumbnail(page, thumbnailSide);
         // Another cell may have asked as well.
         if (!FileManager::fileExists(file)) co_await onPool([=] { FileManager::write(pngData(made), file); });
     } catch (const Error& error) {

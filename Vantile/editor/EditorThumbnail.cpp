@@ -20,15 +20,14 @@ QUrl thumbnailFile(const Project& project) {
 
 // Of the page on which the project opens; of a film, the picture that is seen.
 Task<Ref<UIImage>> pictureOf(Ref<EditorView> canvas, Ref<Project> project) {
-    constexpr double side = 1200;
     if (project->currentPage > 0) {
         co_await project->prepareModel(0);
-        co_return co_await paintedThumbnail(project->model(0), side);
+        co_return co_await paintedThumbnail(project->model(0), thumbnailSide);
     }
     const Ref<EditorModel> page = project->currentModel;
     if (!as<PreviewVideoView>(canvas->backgroundAssetView.get())) co_return canvas->makeCanvasSnapshot();
     const auto frame = co_await continuation<Ref<UIImage>>([&](const Continuation<Ref<UIImage>>& answer) {
-        page->captureCurrentFrame(side, [answer](const Ref<UIImage>& shown) { answer.resume(shown); });
+        page->captureCurrentFrame(thumbnailSide, [answer](const Ref<UIImage>& shown) { answer.resume(shown); });
     });
     co_return canvas->captureCanvas(frame);
 }

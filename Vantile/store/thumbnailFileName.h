@@ -8,3 +8,5 @@ using namespace Qt::StringLiterals;
 inline QString thumbnailFileName() {
     return u"thumbnail.png"_s;
 }
+// In pixels. Lists read it smaller, file managers show all of it.
+constexpr int thumbnailSide = 1200;
