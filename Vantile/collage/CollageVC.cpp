@@ -117,8 +117,11 @@ CollageVC::CollageVC(const Ref<CollageInfo>& collageInfo, std::optional<double> 
     initialImages.resize(cells);
     for (std::size_t i = 0; i < collageInfo->items.size(); ++i) {
         const auto cell = std::size_t(collageInfo->items[i]->cell.value_or(int(i)));
+        if (cell >= cells) continue;
         // What this one reads is not kept by the page.
-        if (cell < cells) initialImages[cell] = collageInfo->items[i]->copy();
+        initialImages[cell] = collageInfo->items[i]->copy();
+        // It is the project's own file, whatever the list of photos has by now.
+        initialImages[cell]->assetID.reset();
     }
     initialTransforms.assign(collageInfo->transforms.begin(), collageInfo->transforms.end());
     model->color = collageInfo->borderColor.color;
