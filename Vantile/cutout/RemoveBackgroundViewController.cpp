@@ -171,9 +171,7 @@ void RemoveBackgroundViewController::viewDidLoad() {
     updateHistoryButtons();
     if (!formerMask) return;
     untouched = formerMask;
-    enterRefineMode();
-    maskableView->setMask(formerMask);
-    maskableView->setSmartReferenceMask(formerMask);
+    apply(formerMask);
 }
 
 void RemoveBackgroundViewController::addViews() {
@@ -407,6 +405,8 @@ void RemoveBackgroundViewController::refineByHand() {
     mask.fill(255);
     untouched = make<CGImage>(mask);
     apply(untouched);
+    // As long as nobody knows the subject, the smart brush spares nothing.
+    maskableView->setSmartReferenceMask(nullptr);
 }
 
 void RemoveBackgroundViewController::showSegmentationChoices() {

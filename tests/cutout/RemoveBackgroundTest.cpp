@@ -119,6 +119,13 @@ TEST(RemoveBackground, WhereNothingStandsOutItSaysSoAndOpensTheBrush) {
     EXPECT_EQ(screen.at(186, 440), QColor(70, 110, 90)) << "Everything is there at first";
     screen.driver.drag({100, 300}, {0, 200});
     EXPECT_LT(screen.at(100, 400).green(), 90);
+
+    screen.driver.tap("Brush");
+    screen.driver.tap("Smart");
+    screen.driver.press(UIKey::Code::escape);
+    screen.driver.wait(0.5);
+    screen.driver.drag({250, 300}, {0, 200});
+    EXPECT_LT(screen.at(250, 400).green(), 60) << "There is no subject to be spared";
 }
 
 TEST(RemoveBackground, GoesBackTwelveStepsAndForwardAgain) {
