@@ -287,6 +287,7 @@ void MaskableView::panned(TouchDownPanGestureRecognizer& pan) {
     using State = UIGestureRecognizer::State;
     if (!highResMask || !maskingAvailable || bounds().isEmpty()) return;
     const CGPoint point = pan.locationIn(this);
+    if (colorTaken) return takeColor(pan, point);
     switch (pan.state()) {
     case State::began:
         return beginStroke(point);
@@ -301,6 +302,28 @@ void MaskableView::panned(TouchDownPanGestureRecognizer& pan) {
     default:
         return endStroke(false);
     }
+}
+
+void MaskableView::takeColor(const TouchDownPanGestureRecognizer& pan, CGPoint point) {
+    using State = UIGestureRecognizer::State;
+    // A single pixel may be noise.
+    constexpr double reach = 2;
+    const bool isAiming = pan.state() == State::began || pan.state() == State::changed;
+    magnifierLayer->setOpacity(isAiming ? 1 : 0);
+    if (isAiming) {
+        magnifierLayer->brushSize = 2 * reach / zoom;
+        return updateGlass(point);
+    }
+    updateRing();
+    if (pan.state() != State::ended || !photo || !bounds().contains(point)) return;
+    const double scale = photo->width() / bounds().width(), radius = reach / zoom * scale;
+    const QRect around =
+        QRectF(point.x * scale - radius, point.y * scale - radius, 2 * radius, 2 * radius).toAlignedRect() &
+        QRect(0, 0, photo->width(), photo->height());
+    const QColor mean =
+        photo->pixels().copy(around).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+    const auto told = colorTaken;
+    told(UIColor(mean.redF(), mean.greenF(), mean.blueF()));
 }
 
 void MaskableView::beginStroke(CGPoint point) {

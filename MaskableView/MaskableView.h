@@ -60,6 +60,8 @@ public:
     bool maskingAvailable = false;
     // Neither is told of a stroke that a second finger has cancelled, but for its beginning.
     std::function<void()> willBeginStroke, didCommitStroke;
+    // While somebody waits for a colour, a finger takes that of the photo and does not paint.
+    std::function<void(const UIColor&)> colorTaken;
 
     // A stroke is under way; the mask doesn't have it yet.
     bool isPainting() const { return stroke.has_value(); }
@@ -74,6 +76,7 @@ public:
 
 private:
     void panned(TouchDownPanGestureRecognizer& pan);
+    void takeColor(const TouchDownPanGestureRecognizer& pan, CGPoint point);
     void beginStroke(CGPoint point);
     void addStrokePoint(CGPoint point);
     void paint(const std::vector<CGPoint>& dabs);

@@ -545,9 +545,7 @@ Ref<CutoutBrushSettingsViewController> RemoveBackgroundViewController::makeBrush
     settings->onSizeChosen = [view] { view->setShowBrushArea(false); };
     settings->onFlow = [view](double flow) { view->setBrushStrength(flow); };
     settings->onRequestColorPicker = weakly(this, [](RemoveBackgroundViewController& self) {
-        const auto pick = [](RemoveBackgroundViewController& self) {
-            presentSystemColorPicker(self.maskableView->brushColor(), &self);
-        };
+        const auto pick = [](RemoveBackgroundViewController& self) { self.chooseBrushColor(); };
         if (!self.presentedViewController()) return pick(self);
         self.dismiss(true, weakly(&self, pick));
     });
@@ -567,6 +565,23 @@ void RemoveBackgroundViewController::showBrushSettings() {
     popover->setSource(brushSettingsButton, brushSettingsButton->bounds());
     popover->setPermittedArrowDirections(UIPopoverArrowDirection::up);
     present(settings, true);
+}
+
+// Any color, or one that is seen in the photo.
+void RemoveBackgroundViewController::chooseBrushColor() {
+    presentSystemColorPicker(maskableView->brushColor(), this);
+    const auto picker = as<UIColorPickerViewController>(presentedViewController());
+    if (!picker) return;
+    maskableView->colorTaken =
+        weakly(picker.get(), [](UIColorPickerViewController& open, const UIColor& color) { open.choose(color); });
+    const auto toast = make<ToastView>();
+    toast->setTitle(localized("removebg.color_from_photo"));
+    toast->setDismisTimer();
+    toast->showNotification();
+}
+
+void RemoveBackgroundViewController::colorPickerViewControllerDidFinish(UIColorPickerViewController&) {
+    maskableView->colorTaken = nullptr;
 }
 
 void RemoveBackgroundViewController::colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker,

@@ -41,6 +41,7 @@ public:
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
     void colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker, const UIColor& color,
                                                  bool continuously) override;
+    void colorPickerViewControllerDidFinish(UIColorPickerViewController&) override;
 
 protected:
     void viewDidLoad() override;
@@ -90,6 +91,7 @@ private:
     void invert();
     Ref<CutoutBrushSettingsViewController> makeBrushSettings();
     void showBrushSettings();
+    void chooseBrushColor();
     void refreshPanel();
 
     void pinched(UIPinchGestureRecognizer& pinch);

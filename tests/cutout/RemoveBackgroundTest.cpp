@@ -198,6 +198,28 @@ TEST(RemoveBackground, TheBrushIsChosenInABubble) {
     EXPECT_LT(screen.at(180, 440).red(), 60);
 }
 
+TEST(RemoveBackground, TheBrushTakesItsColourFromThePhoto) {
+    Screen screen(photo(), nullptr, {1366, 768});
+    screen.byHand();
+    const QColor red(200, 40, 30), green(70, 110, 90);
+    screen.driver.tap("Color");
+    screen.driver.tap("Color");
+    screen.driver.wait(1);
+    screen.driver.touchDown({683, 420});
+    screen.driver.save("cutout-color-from-photo");
+    screen.driver.press(UIKey::Code::escape);
+    screen.driver.touchUp();
+    EXPECT_TRUE(as<UIColorPickerViewController>(screen.cutouts->presentedViewController())) << "nothing was taken";
+    screen.driver.tap({683, 420});
+    screen.driver.wait(1);
+    EXPECT_FALSE(screen.cutouts->presentedViewController());
+    EXPECT_EQ(screen.at(683, 420), red) << "nothing was painted";
+
+    screen.driver.drag({500, 420}, {180, 0});
+    EXPECT_NEAR(screen.at(500, 420).green(), green.green(), 12);
+    EXPECT_LT(screen.at(640, 420).red(), 60);
+}
+
 TEST(RemoveBackground, StaysWhereTwoFingersLeaveItUntilItIsWholeAgain) {
     Screen screen(photo());
     screen.byHand();
