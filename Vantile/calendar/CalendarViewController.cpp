@@ -63,6 +63,7 @@ void CalendarViewController::viewDidLoad() {
 
     CalendarStyleManager::shared()->recognize(*calendar->style.get());
     former = calendar->copy();
+    formerStyles = CalendarStyleManager::shared()->styles;
     monthView = make<CalendarMonthView>(std::min(view()->bounds().width() - 2 * margin, usualWidth));
     monthView->dayTapped = weakly(this, [](auto& self, int day) {
         self.calendar->selectedDays.modify([day](std::set<int>& days) {
@@ -210,6 +211,8 @@ void CalendarViewController::save() {
 
 void CalendarViewController::close() {
     std::function<void()> leave = weakly(this, [](CalendarViewController& self) {
+        for (const auto& style : self.formerStyles)
+            CalendarStyleManager::shared()->follow(*style);
         self.dismissScreen();
         if (self.closeHandler) self.closeHandler();
     });

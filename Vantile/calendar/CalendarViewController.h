@@ -9,6 +9,7 @@
 
 class CalendarInfo;
 class CalendarMonthView;
+class CalendarStyleInfo;
 class UIButton;
 class UIImage;
 
@@ -52,8 +53,9 @@ private:
     void layOutMonth();
 
     const Ref<CalendarInfo> calendar;
-    // As it was found.
+    // As they were found. The person's own styles follow a calendar that wears them.
     Ref<CalendarInfo> former;
+    std::vector<Ref<CalendarStyleInfo>> formerStyles;
     // Of the months that were left, by year and month.
     std::map<std::pair<int, int>, std::set<int>> marks;
     const Ref<UIButton> monthButton;

@@ -49,7 +49,19 @@ TEST_F(Toolbar, KeepsALookAsOnesOwnStyle) {
     // Its card follows the calendar.
     calendar->style->titleTextCase = TextCase::uppercase;
     screen.wait(0.3);
-    EXPECT_EQ(CalendarStyleManager::shared()->styles->front()->titleTextCase, TextCase::uppercase);
+    const auto stored = [] { return CalendarStyleManager::shared()->styles->front()->titleTextCase.get(); };
+    EXPECT_EQ(stored(), TextCase::uppercase);
+
+    screen.window().setRootViewController(make<UINavigationController>(make<CalendarViewController>(calendar)));
+    screen.wait(1);
+    calendar->style->titleTextCase = TextCase::lowercase;
+    screen.wait(0.3);
+    EXPECT_EQ(stored(), TextCase::lowercase);
+    screen.tap("Back");
+    screen.wait(0.5);
+    screen.tap("Discard changes");
+    screen.wait(0.5);
+    EXPECT_EQ(stored(), TextCase::uppercase) << "the style has changed no more than the calendar";
 
     screen.tap("Delete style");
     screen.wait(0.3);
