@@ -5,6 +5,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/editor/EditorStrip.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/toolbars/EditToolbarController.h"
@@ -51,6 +52,12 @@ class PanelView final : public UIView, public ReadTogether {};
 // A text that is being written has nothing yet to be blurred.
 bool isForWriting(ToolbarItems tool) {
     return tool == fonts || tool == color || tool == alignment;
+}
+
+// In one colour nothing of it can be read.
+bool isSpoiltBy(const PreviewView& view, ToolbarItems tool) {
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    return tool == color && element && element->model->additionalInfo->calendar.get();
 }
 
 } // namespace
@@ -124,13 +131,14 @@ ToolbarItems EditorPanel::toolFor(const Ref<PreviewView>& next, const std::vecto
     const bool isWritten = editor.isTyping();
     const auto suits = [&](ToolbarItems wanted) {
         return std::ranges::find(offered, wanted) != offered.end() && !takesHand(wanted) &&
-               (!isWritten || isForWriting(wanted));
+               !isSpoiltBy(*next, wanted) && (!isWritten || isForWriting(wanted));
     };
     const auto open = as<EditToolbarController>(content);
     if (open && suits(open->currentControl())) return open->currentControl();
     const auto last = lastTools.find(kindOf(*next));
     if (last != lastTools.end() && suits(last->second)) return last->second;
-    return isWritten && suits(fonts) ? fonts : offered.front();
+    if (isWritten && suits(fonts)) return fonts;
+    return isSpoiltBy(*next, offered.front()) ? offered[1] : offered.front();
 }
 
 bool EditorPanel::isList() const {

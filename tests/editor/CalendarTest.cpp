@@ -3,6 +3,7 @@
 #include "Vantile/calendar/model/CalendarStyleManager.h"
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/toolbars/SmallColorPickerView.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/KeptPictures.h"
 #include "tests/support/difference.h"
@@ -131,4 +132,22 @@ TEST_F(CalendarElement, leavesThePageAsItWasWhenItIsGivenUp) {
     screen.tap("Undo");
     screen.wait(0.3);
     EXPECT_TRUE(elements().empty()) << "what was given up is no step";
+}
+
+// In one colour nothing of it can be read.
+TEST_F(CalendarElement, getsAnotherPanelThanTheColorsUnlessTheyAreCalled) {
+    screen.resize({1366, 768});
+    newProject();
+    beginText();
+    screen.type("May");
+    screen.tap("Color");
+    screen.wait(0.5);
+    ASSERT_TRUE(onScreen<SmallColorPickerView>());
+    screen.press(UIKey::Code::escape);
+    openNewCalendar();
+    finish("Save");
+    EXPECT_FALSE(onScreen<SmallColorPickerView>());
+    screen.tap("Color");
+    screen.wait(0.5);
+    EXPECT_TRUE(onScreen<SmallColorPickerView>());
 }
