@@ -171,7 +171,7 @@ protected:
     // A film that is longer than a clip may be is trimmed before it is used.
     void chooseLength(const PickedAsset& asset, std::function<void(const PickedAsset&)> use);
     // In the place of a clip.
-    virtual bool takeCollage(const PickedAsset& /*film*/, const Ref<VideoItem>& /*clip*/) { return false; }
+    virtual bool takeCollage(const PickedAsset& /*collage*/, const Ref<VideoItem>& /*clip*/) { return false; }
     // To open the collage again that a clip, or the photo behind the page, was made of.
     void addCollageEntry(UIMenuElements& entries, const Ref<VideoItem>& clip);
 

@@ -75,7 +75,7 @@ protected:
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override { closing.tellOfFailedSave(reason); }
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
-    bool takeCollage(const PickedAsset& film, const Ref<VideoItem>& clip) override;
+    bool takeCollage(const PickedAsset& collage, const Ref<VideoItem>& clip) override;
     void addClip(const PickedAsset& asset) override;
 
 private:
@@ -141,6 +141,7 @@ private:
     Task<Ref<VideoItem>> photoClip(PickedAsset photo);
     void tellOfClip(VideoItem& clip);
     bool replaceClip(const Ref<VideoItem>& clip, const PickedAsset& film);
+    Task<> renewPhotoClip(Ref<VideoItem> clip, PickedAsset photo);
     void exchangeClip(int clip);
     void splitClip();
     void showPace(int clip);

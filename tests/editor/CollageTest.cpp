@@ -169,6 +169,46 @@ TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
     EXPECT_TRUE(screen.shows("Add photos")) << "the collage is still there, to be changed";
 }
 
+TEST_F(CollagePageTest, aCollageOfPhotosAmongClipsOpensAgain) {
+    newFilm(1);
+    page().duplicateClip(0);
+    screen.wait(0.5);
+    openNewCollage("tower.jpg");
+    screen.tap("Share");
+    see("This video has several clips");
+    screen.wait(0.5);
+    screen.tap("Add one more");
+    pageIsBack();
+    waitFor("the clip", [&] { return page().videoClips.size() == 3; });
+    page().trimClip(2, 0, 4);
+    page().removeClip(0);
+    page().removeClip(0);
+    screen.wait(0.5);
+
+    reopen();
+    screen.openMenu({195, 300});
+    screen.wait(0.5);
+    screen.save("collage-clip-menu");
+    screen.tap("Edit collage");
+    waitFor("the collage opens", [&] { return collage() != nullptr; });
+    screen.wait(1);
+    screen.save("collage-clip-again");
+    screen.tap("Line color");
+    screen.wait(0.5);
+    screen.tap("White");
+    screen.wait(0.5);
+    const Ref<VideoItem> former = page().videoClips[0];
+    screen.tap("Share");
+    pageIsBack();
+    waitFor("the new clip", [&] { return page().videoClips[0] != former; });
+    const Ref<VideoItem> clip = page().videoClips[0];
+    EXPECT_EQ(clip->collageInfo->borderColor, Gradient(UIColor::white()));
+    EXPECT_TRUE(clip->isPhoto);
+    EXPECT_EQ(clip->trimmedDuration().seconds(), 4) << "as long as before";
+    screen.wait(0.5);
+    screen.save("collage-clip-changed");
+}
+
 TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     pictures.video("waves.mov", 1);
     newProject();
