@@ -10,8 +10,8 @@
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/screens/PHPickerViewController.h"
 #include "platform/screens/PhotoCell.h"
-#include "platform/ui/UIAlertController.h"
 #include "platform/ui/KeyboardFocus.h"
+#include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIImageView.h"
@@ -97,10 +97,15 @@ void PhotoGridController::look() {
 void PhotoGridController::show(const std::vector<Ref<PHAsset>>& found) {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
-    // A person looks for a photo: what the program has saved follows.
+    // A person looks for a photo: what the program has saved follows, but for pictures of the last minutes. Whoever has
+    // just cut somebody out goes on with that.
+    constexpr double lastMinutes = 15 * 60;
     const QString own = PHPhotoLibrary::ownFolder() + u'/';
+    const Date now = Clock::current().now();
     const auto isSaved = [&](const Ref<PHAsset>& asset) {
-        return asset->resources().front().url.toLocalFile().startsWith(own);
+        const bool isNew =
+            asset->mediaType() == PHAssetMediaType::image && now.timeIntervalSince(asset->creationDate()) < lastMinutes;
+        return !isNew && asset->resources().front().url.toLocalFile().startsWith(own);
     };
     const auto before = std::exchange(assets, {});
     std::ranges::copy_if(found, std::back_inserter(assets), std::not_fn(isSaved));

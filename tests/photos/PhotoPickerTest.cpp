@@ -2,14 +2,17 @@
 
 #include "Vantile/imports/LivePhoto.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIApplication.h"
 #include "tests/photos/Pictures.h"
 #include "tests/support/ScreenDriver.h"
 
+#include <QDateTime>
 #include <QFileInfo>
 
 namespace {
@@ -91,6 +94,26 @@ TEST_F(PhotoPicking, WhoComesBackWithANewPhotoFindsIt) {
     screen.tap("second.png");
     screen.tap("Add");
     waitFor([&] { return answer.size() == 2; });
+}
+
+TEST_F(PhotoPicking, WhatWasSavedHereFollowsUnlessItIsNew) {
+    const auto picture = [&](const QString& name, int minutes) {
+        pictures.photo(name);
+        QFile file(pictures.path(name));
+        ASSERT_TRUE(file.open(QFile::Append));
+        const double saved = Clock::current().now().timeIntervalSince1970() - 60 * minutes;
+        ASSERT_TRUE(file.setFileTime(QDateTime::fromSecsSinceEpoch(qint64(saved)), QFile::FileModificationTime));
+    };
+    ASSERT_TRUE(QDir().mkpath(PHPhotoLibrary::ownFolder()));
+    const QString own = QFileInfo(PHPhotoLibrary::ownFolder()).fileName() + u'/';
+    picture(own + "new.png", 1);
+    picture(own + "old.png", 60);
+    picture("wide.png", 90);
+    pick(1, {"wide.png"}, [&] {
+        const auto place = [&](const char* name) { return screen.find(QString::fromLatin1(name))->frame().minX(); };
+        EXPECT_LT(place("new.png"), place("wide.png"));
+        EXPECT_LT(place("wide.png"), place("old.png"));
+    });
 }
 
 TEST_F(PhotoPicking, APhotoThatWasDeletedMeanwhileIsNamed) {
