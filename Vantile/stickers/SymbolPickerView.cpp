@@ -229,7 +229,12 @@ View SymbolPickerView::body(const Ref<State>& s) const {
     Views sections;
     std::vector<SymbolSection> shown = s->displayedSections();
     const auto shapes = std::ranges::find(shown, u"viewer.symbolCategoryShapes"_s, &SymbolSection::title);
-    if (isForMask && shapes != shown.end()) std::rotate(shown.begin(), shapes, shapes + 1);
+    if (isForMask && shapes != shown.end()) {
+        // The filled ones, which stand at the end: behind an outline hardly anything is left of a photo.
+        const auto isFilled = [](const QString& name) { return name.endsWith(u".fill"); };
+        std::ranges::rotate(shapes->symbols, std::ranges::find_if(shapes->symbols, isFilled));
+        std::rotate(shown.begin(), shapes, shapes + 1);
+    }
     if (shown.empty())
         sections.push_back(Text("search.empty.title")
                                .font(UIFont::system(17, UIFontWeight::semibold))

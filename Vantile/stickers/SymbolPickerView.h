@@ -18,7 +18,7 @@ struct CarriedSymbol final : Object {
 struct SymbolPickerView {
     QString selectedSymbol;
     std::function<void(const QString& name)> symbolSelected;
-    // Shapes come first then.
+    // Shapes come first then, and among them those that are filled.
     bool isForMask = false;
     // Follows symbols that are peeled off beside a page.
     Weak<PeelOffInteractionDelegate> peelDelegate = {};

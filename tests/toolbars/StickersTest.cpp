@@ -74,6 +74,16 @@ TEST_F(Stickers, ASymbolIsSoughtAndChosen) {
     EXPECT_FALSE(screen.shows("Choose a symbol"));
 }
 
+TEST_F(Stickers, AMaskIsChosenAmongFilledShapes) {
+    for (const bool isForMask : {false, true}) {
+        root->present(makeSymbolPicker({.isForMask = isForMask}), false);
+        screen.wait(0.5);
+        EXPECT_EQ(screen.shows("heart.fill"), isForMask);
+        screen.tap("Close");
+        screen.wait(0.5);
+    }
+}
+
 TEST_F(Stickers, ASymbolFillsItsPictureAndGetsBolder) {
     const auto area = [](UIImageSymbolWeight weight) {
         const Ref<CGImage> picture = renderSymbolStickerImage(u"arrow.right"_s, weight)->cgImage();
