@@ -2,10 +2,12 @@
 
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
@@ -37,6 +39,14 @@ bool isTurnedInSpace(const EditorPreviewModel& element) {
     return std::abs(rotation[0]) > noise || std::abs(rotation[1]) > noise;
 }
 
+// Ready-made texts lie in one, which has the tools of the strip as soon as they are added.
+bool isDressedByFolder(const EditorPreviewModel& element) {
+    const Ref<EditorGroupModel> folder = element.group.lock();
+    if (!folder) return false;
+    const GroupAdditionalInfo& look = *folder->additionalInfo.get();
+    return look.maskIsEnabled || look.shadowEnabled || look.roundingIsEnabled || look.alphaIsEnabled;
+}
+
 Error clipError(const char* text, const char* textWithNumber, std::optional<int> number) {
     return {"editor", 1, number ? format(localized(textWithNumber), {*number}) : localized(text)};
 }
@@ -55,7 +65,8 @@ ExportType exportType(const EditorModel& page) {
     const auto alone = loneElement(page);
     if (alone && hasMovingLetters(*alone)) return ExportType::gif;
     if (std::ranges::any_of(page.elementsAndLayers(), moves)) return ExportType::video;
-    return alone && !isTurnedInSpace(*alone) ? ExportType::sticker : ExportType::image;
+    const bool isWhole = alone && !isTurnedInSpace(*alone) && !isDressedByFolder(*alone);
+    return isWhole ? ExportType::sticker : ExportType::image;
 }
 
 std::optional<Error> missingClip(const EditorModel& page, std::optional<int> number) {

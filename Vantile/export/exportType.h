@@ -9,7 +9,8 @@ class EditorModel;
 class EditorPreviewModel;
 
 // As what a page leaves the program. What moves on it goes on moving: with clips or on a ground it is a film, and
-// letters that are all that there is are a GIF. An element alone is a sticker, unless it is turned in space.
+// letters that are all that there is are a GIF. An element alone is a sticker, unless it is turned in space or owes its
+// look to its folder.
 ExportType exportType(const EditorModel& page);
 
 // All that there is on the page. Nothing when there is more than one, or something behind it.

@@ -276,6 +276,27 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
     EXPECT_GT(right - outlined.width() / 2, 85) << "the outline is not cut off";
 }
 
+TEST_F(Export, AnElementAloneLeavesWithTheLookOfItsFolder) {
+    const auto element = addPicture(patch(QColor(60, 120, 220)), {0.2, 0.3, 0.6, 0.3375});
+    const auto folder = make<EditorGroupModel>(u"Group"_s, make<GroupAdditionalInfo>());
+    page->addGroup(folder, 0);
+    page->moveItem(element->id, {.groupID = folder->id});
+    EXPECT_EQ(exportType(*page), ExportType::sticker);
+
+    using Look = GroupAdditionalInfo;
+    const std::pair<const char*, std::function<void(Look&)>> looks[] = {
+        {"mask", [&](Look& look) { look.mask = sticker(disc()); }},
+        {"shadow", [](Look& look) { look.shadowEnabled = true; }},
+        {"corners", [](Look& look) { look.cornerRadius = 0.3; }},
+        {"opacity", [](Look& look) { look.alpha = 0.5; }},
+    };
+    for (const auto& [name, dress] : looks) {
+        folder->additionalInfo = make<Look>();
+        dress(*folder->additionalInfo.get());
+        EXPECT_EQ(exportType(*page), ExportType::image) << name;
+    }
+}
+
 TEST_F(Export, LettersThatMoveGoOnMovingOnThePageAndInFilms) {
     const CGRect place(0, 0.4, 1, 0.2);
     addText(u"wow"_s, place, "Jelly");
