@@ -35,14 +35,14 @@ std::optional<QByteArray> contents(const QUrl& file) {
 bool copyToPasteboard(const ExportResult& result) {
     UIPasteboard& pasteboard = UIPasteboard::general();
     const QUrl& file = result.files.front();
-    if (result.files.size() > 1) {
+    if (result.files.size() > 1 || isFilm(file)) {
         if (!std::ranges::all_of(result.files, FileManager::fileExists)) return false;
         pasteboard.setFiles(result.files);
         return true;
     }
-    if (isGIF(file) || isFilm(file)) {
+    if (isGIF(file)) {
         const auto bytes = contents(file);
-        if (bytes) pasteboard.setData(*bytes, isGIF(file) ? u"com.compuserve.gif"_s : u"public.mpeg-4"_s);
+        if (bytes) pasteboard.setData(*bytes, u"com.compuserve.gif"_s);
         return bytes.has_value();
     }
     const Ref<UIImage> image = UIImage::fromFile(file.toLocalFile());

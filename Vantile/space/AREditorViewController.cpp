@@ -38,6 +38,13 @@ Ref<CGImage> shippedRoom() {
     return UIImage::fromFile(Bundle::main().url(u"room.jpg"_s, {}, u"space"_s)->toLocalFile())->cgImage();
 }
 
+// Nobody gives a room a name.
+Task<ExportResult> named(Task<ExportResult> exporting) {
+    ExportResult made = co_await std::move(exporting);
+    nameFiles(made, localized("mainview.ar"));
+    co_return made;
+}
+
 } // namespace
 
 AREditorViewController::AREditorViewController(const Ref<Project>& project)
@@ -275,6 +282,6 @@ void AREditorViewController::presentExport(Export exporting) {
     shared = editorView->undoManager()->currentStep();
     endCapture();
     present(make<ExportActivityViewController>(
-                nullptr, [exporting = std::move(exporting)](const ExportProgress&) { return exporting(); }),
+                nullptr, [exporting = std::move(exporting)](const ExportProgress&) { return named(exporting()); }),
             true);
 }

@@ -14,7 +14,7 @@
 #include <QPointer>
 #include <QUrl>
 
-#include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -22,27 +22,50 @@ QClipboard* clipboardOfDesktop() {
     return qobject_cast<QGuiApplication*>(QCoreApplication::instance()) ? QGuiApplication::clipboard() : nullptr;
 }
 
-// Makes the bytes of a picture when somebody wants them, which may be never.
-class OfferedImage final : public QMimeData {
+// Makes its bytes when somebody wants them, which may be never.
+class Offered final : public QMimeData {
 public:
-    explicit OfferedImage(const Ref<UIImage>& image)
-        : image(image) {}
+    Offered(const QString& type, std::function<QByteArray()> make)
+        : type(type)
+        , make(std::move(make)) {}
 
     QStringList formats() const override { return QMimeData::formats() << type; }
     bool hasFormat(const QString& wanted) const override { return wanted == type || QMimeData::hasFormat(wanted); }
 
 protected:
     QVariant retrieveData(const QString& wanted, QMetaType kind) const override {
-        if (wanted != type) return QMimeData::retrieveData(wanted, kind);
-        if (bytes.isEmpty()) bytes = pngData(image);
-        return bytes;
+        return wanted == type ? make() : QMimeData::retrieveData(wanted, kind);
     }
 
 private:
-    const QString type = "image/png";
-    const Ref<UIImage> image;
-    mutable QByteArray bytes;
+    const QString type;
+    const std::function<QByteArray()> make;
 };
+
+std::unique_ptr<QMimeData> offer(const Ref<UIImage>& image) {
+    return std::make_unique<Offered>("image/png", [image, bytes = QByteArray()]() mutable {
+        if (bytes.isEmpty()) bytes = pngData(image);
+        return bytes;
+    });
+}
+
+// Most programs take the file itself, and no memory is spent on the others before they ask.
+std::unique_ptr<QMimeData> offerFilm(const QUrl& file) {
+    return std::make_unique<Offered>("video/mp4", [file] {
+        try {
+            return FileManager::read(file);
+        } catch (const Error&) {
+            return QByteArray();
+        }
+    });
+}
+
+std::unique_ptr<QMimeData> offer(const QUrl& file) {
+    const UTType type = UTType::ofFile(file.fileName());
+    if (type.conformsTo("public.movie")) return offerFilm(file);
+    const Ref<UIImage> image = type.conformsTo("public.image") ? UIImage::fromFile(file.toLocalFile()) : nullptr;
+    return image ? offer(image) : std::make_unique<QMimeData>();
+}
 
 // Animations first: programs often offer a single picture of them beside.
 QString imageFormat(const QMimeData& contents) {
@@ -138,7 +161,7 @@ QString UIPasteboard::imageType() const {
 }
 
 void UIPasteboard::setImage(const Ref<UIImage>& image) {
-    setContents(std::make_unique<OfferedImage>(image));
+    setContents(offer(image));
 }
 
 std::optional<QByteArray> UIPasteboard::data(const QString& type) const {
@@ -149,20 +172,7 @@ std::optional<QByteArray> UIPasteboard::data(const QString& type) const {
 }
 
 void UIPasteboard::setData(const QByteArray& data, const QString& type) {
-    const UTType known = UTType::named(type);
-    auto next = std::make_unique<QMimeData>();
-    next->setData(formatOf(type), data);
-    if (known.conformsTo("public.movie")) {
-        // It stays until the next film is copied, so that it can be pasted after the program has ended.
-        const QUrl file = appendingPathComponent(FileManager::cachesDirectory(), "Video." + known.filenameExtension);
-        try {
-            FileManager::write(data, file);
-            next->setUrls({file});
-        } catch (const Error&) {
-            // Programs for films can still paste it.
-        }
-    }
-    setContents(std::move(next));
+    setItem({{type, data}});
 }
 
 void UIPasteboard::setItem(const std::vector<std::pair<QString, QByteArray>>& dataByType,
@@ -184,10 +194,7 @@ std::vector<QUrl> UIPasteboard::files() const {
 }
 
 void UIPasteboard::setFiles(const std::vector<QUrl>& files) {
-    const Ref<UIImage> image = files.size() == 1 && UTType::ofFile(files[0].fileName()).conformsTo("public.image")
-                                   ? UIImage::fromFile(files[0].toLocalFile())
-                                   : nullptr;
-    std::unique_ptr<QMimeData> next = image ? std::make_unique<OfferedImage>(image) : std::make_unique<QMimeData>();
+    std::unique_ptr<QMimeData> next = files.size() == 1 ? offer(files[0]) : std::make_unique<QMimeData>();
     next->setUrls({files.begin(), files.end()});
     setContents(std::move(next));
 }

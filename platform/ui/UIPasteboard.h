@@ -30,7 +30,7 @@ public:
     QString imageType() const;
     void setImage(const Ref<UIImage>& image);
 
-    // The bytes of a type such as "com.compuserve.gif", unchanged. A film can also be pasted as a file.
+    // The bytes of a type such as "com.compuserve.gif", unchanged.
     std::optional<QByteArray> data(const QString& type) const;
     void setData(const QByteArray& data, const QString& type);
 
@@ -40,7 +40,7 @@ public:
 
     // The copied files of this computer.
     std::vector<QUrl> files() const;
-    // For file managers, and as a picture if it is a single one.
+    // For file managers, and as a picture or film if it is a single one.
     void setFiles(const std::vector<QUrl>& files);
 
     // Grows with every change, whoever makes it.

@@ -5,6 +5,7 @@
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/OpenURL.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImage.h"
@@ -133,7 +134,11 @@ TEST_F(ExportScreen, AFilmTellsHowFarItIsAndPlaysThen) {
     ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
     EXPECT_EQ(saved(), QStringList{"story.mov"});
     screen.tap("Copy");
-    EXPECT_TRUE(UIPasteboard::general().data("public.mpeg-4"));
+    // The file itself, which the next film does not replace.
+    const std::vector<QUrl> copied = UIPasteboard::general().files();
+    ASSERT_EQ(copied.size(), 1u);
+    EXPECT_EQ(copied[0].fileName(), "story.mov");
+    EXPECT_EQ(UIPasteboard::general().data("public.mpeg-4"), FileManager::read(copied[0]));
     // Beside the controls it goes on to its last pictures, where the fifth stripe is light.
     EXPECT_TRUE(screen.until([&] { return numberOn(screen.picture(1).copy(27, 58, 335, 596)) > 60; }));
     screen.save("export-result-film");

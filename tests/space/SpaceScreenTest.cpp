@@ -10,6 +10,8 @@
 #include "tests/editor/EditorTest.h"
 #include "tests/support/difference.h"
 
+#include <QDirIterator>
+
 namespace {
 
 // A person who puts things into a room.
@@ -111,9 +113,7 @@ TEST_F(SpaceScreenTest, whatAHandDoesToAThingIsOneStep) {
         return std::array{placeOf(0).x, placeOf(0).y, node(0)->rootNode->scale().x, node(0)->rootNode->eulerAngles().y};
     };
     std::vector states{state()};
-    const std::function<void()> acts[]{[&] {
-                                           screen.drag(placeOf(0), {-60, 330});
-                                       },
+    const std::function<void()> acts[]{[&] { screen.drag(placeOf(0), {-60, 330}); },
                                        [&] { screen.pinch(placeOf(0), 4); }, [&] { screen.turn(placeOf(0), 5); }};
     for (const auto& act : acts) {
         act();
@@ -286,8 +286,10 @@ TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
     waitFor("the photo is made", [&] { return screen.shows("Save"); });
     screen.wait(0.6);
     screen.save("space-photo");
-    const QDir made(FileManager::temporaryDirectory().toLocalFile());
-    const QImage photo(made.filePath(made.entryList({"*.jpg"}, QDir::Files, QDir::Time).value(0)));
+    // It outlives the program, for whoever has it from there.
+    QDirIterator made(FileManager::documentDirectory().toLocalFile(), {"Room.jpg"}, QDir::Files,
+                      QDirIterator::Subdirectories);
+    const QImage photo(made.next());
     screen.tap("Close");
     screen.wait(0.8);
     // The signs are back, and nothing is selected.
