@@ -232,7 +232,11 @@ namespace {
 std::optional<Gradient> tintOf(const Ref<ItemIdentifiable>& item) {
     const auto font = as<Font>(item);
     const auto sticker = as<Sticker>(item);
-    return font ? font->tintColor.get() : sticker ? sticker->tintColor.get() : std::nullopt;
+    const auto backdrop = as<Backdrop>(item);
+    return font       ? font->tintColor.get()
+           : sticker  ? sticker->tintColor.get()
+           : backdrop ? backdrop->tintColor.get()
+                      : std::nullopt;
 }
 
 // New elements get the colour that was last chosen for their kind. One that was taken back is none.

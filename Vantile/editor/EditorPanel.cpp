@@ -176,7 +176,6 @@ void EditorPanel::fillWithOffers() {
 
 void EditorPanel::showList(const Ref<BaseEditToolbarController>& list) {
     comeForward();
-    list->hidesBar = true;
     returnKeys = keptPlaceOfKeys(*editor.view());
     show(list, nullptr);
     expectEntry(*list->view());
@@ -189,9 +188,9 @@ void EditorPanel::showTool(const Ref<PreviewView>& next, ToolbarItems tool) {
     expectEntry(*content->view());
 }
 
-// Where a tool has taken the place of the strip, the panel has all others.
+// Where a tool has taken the place of the strip, the panel has all others. That of backdrops always has its own.
 bool EditorPanel::fitsStrip() const {
-    const auto open = as<EditToolbarController>(content);
+    const auto open = item ? as<EditToolbarController>(content) : nullptr;
     return !open || open->hidesBar == !editor.strip->isReplaced();
 }
 

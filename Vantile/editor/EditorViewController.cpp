@@ -216,8 +216,10 @@ void EditorViewController::place(const Ref<ItemModel>& item) {
     if (const auto font = as<FontModel>(item)) {
         addTextItem(font, {});
     } else if (const auto background = as<BackgroundModel>(item)) {
-        page()->setBackdropModel(make<EditorPreviewModel>(make<Backdrop>(background), make<ItemAdditionalInfo>(),
-                                                          CATransform3D(), CGRect(0, 0, 1, 1)));
+        // In the colour in which it was chosen.
+        const auto backdrop = make<Backdrop>(background, std::nullopt, background->tintColor());
+        page()->setBackdropModel(
+            make<EditorPreviewModel>(backdrop, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
     }
 }
 

@@ -88,8 +88,13 @@ void BackdropToolbarController::elementChanged() {
 void BackdropToolbarController::backdropChanged() {
     const Ref<Backdrop> shown = backdrop();
     if (backdropsView) {
+        const Ref<Backdrop> former = backdropsView->selectedBackground();
         backdropsView->setSelectedBackground(shown);
         backdropsView->selectCurrentItem();
+        // After undo the pack has its former colour again.
+        if (former && shown && former->itemModel() == shown->itemModel() &&
+            former->tintColor.get() != shown->tintColor.get())
+            backdropsView->collectionView->reloadData();
     }
     if (colorView) colorView->setCurrentColor(shown ? shown->tintColor.get() : std::nullopt);
 }

@@ -3,6 +3,8 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -890,6 +892,31 @@ TEST_F(WideEditorTest, thePanelOfBackdropsIsAboutThePageThatIsSeen) {
     screen.wait(0.5);
     EXPECT_EQ(first->item.get(), before);
     EXPECT_NE(page().backdropModel->item->identifier(), before->identifier());
+}
+
+TEST_F(WideEditorTest, aBackdropHasItsToolsInThePanel) {
+    newProject();
+    screen.tap("Backdrops");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Blur")) << "there is nothing yet";
+    screen.tap("SoftLight/lilac.webp");
+    screen.wait(0.5);
+    screen.tap("Blur");
+    screen.wait(0.5);
+    screen.tap(BlurInfo(BlurInfo::BlurType::gaussian).tipText());
+    screen.wait(0.5);
+    EXPECT_TRUE(page().backdropModel->additionalInfo->blurIsEnabled);
+    EXPECT_TRUE(screen.shows("Filter")) << "the panel stays";
+
+    // All of a pack are seen in the colour of one, and so they come onto a page.
+    const Gradient color(UIColor(0.2, 0.5, 0.4));
+    page().backdropModel->item->itemModel()->saveTintColor(color);
+    closeEditor();
+    screen.tap("Backdrops");
+    screen.wait(0.5);
+    screen.tap("SoftLight/peach.webp");
+    waitFor("the editor", [&] { return editor() && page().backdropModel.get(); });
+    EXPECT_EQ(as<Backdrop>(page().backdropModel->item.get())->tintColor.get(), color);
 }
 
 TEST_F(WideEditorTest, aPageIsSeenAlsoWhenTheOneBesideItWasCarriedAway) {

@@ -267,6 +267,12 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     const auto tint = backdrop()->tintColor.get();
     EXPECT_TRUE(tint);
     EXPECT_EQ(backdrop()->itemModel()->tintColor(), tint);
+    page->undoManager->undo();
+    screen.wait(0.5);
+    EXPECT_FALSE(backdrop()->itemModel()->tintColor()) << "nor does its pack keep it";
+    page->undoManager->redo();
+    screen.wait(0.5);
+    EXPECT_EQ(backdrop()->itemModel()->tintColor(), tint);
     const auto seen = [&] { return screen.picture(1).pixel(195, 200); };
     const QRgb covered = seen();
     // The picture shines through.
