@@ -72,7 +72,8 @@ public:
     std::vector<Type> types;
 };
 
-std::vector<Type> selectionActions(const Element& element, bool isFilmPage) {
+// A panel that has no tabs leaves all tools to the strip. Elsewhere the rarest are found there only.
+std::vector<Type> selectionActions(const Element& element, bool isFilmPage, bool hasAll) {
     List list;
     const auto& [font, sticker, settings] = std::tie(element.font, element.sticker, element.settings);
     const bool isElement = as<PreviewRenderView>(element.view) != nullptr;
@@ -97,11 +98,12 @@ std::vector<Type> selectionActions(const Element& element, bool isFilmPage) {
     list.addIf(isElement && sticker && element.isAnimated, {Type::gifAnimation});
     list.addIf(isElement && element.isPhotoSticker, {Type::removeBG});
     list.add({Type::shadow, Type::opacity});
-    list.addIf(isElement && !element.isVectorText, {Type::glass});
+    list.addIf(isElement && (hasAll || !element.isVectorText), {Type::glass});
     // Without a film it tells what is missing. A photo behind the page never moves.
     list.addIf(isElement && !isFilmPage && !as<ImageItem>(element.item), {Type::effect});
-    list.addIf(isElement && !element.isAnimated && !element.hasSubtitles,
-               {Type::outline, Type::blur, Type::noise, Type::filter, Type::compositionFilter});
+    const bool hasFilters = !element.isAnimated && !element.hasSubtitles;
+    list.addIf(isElement && (hasAll || hasFilters), {Type::outline});
+    list.addIf(isElement && hasFilters, {Type::blur, Type::noise, Type::filter, Type::compositionFilter});
     list.addIf(isElement, {Type::rotate, Type::delete_});
     return list.types;
 }
@@ -218,7 +220,8 @@ smallToolbarActions(const EditMode& mode, const EditorModel& page, StripPlace pl
                     const std::function<void(SmallToolbarAction& action)>& perform) {
     if (!mode.preview) return {};
     const Element element(mode.preview);
-    std::vector<Type> types = mode.kind == EditMode::selected ? selectionActions(element, bool(page.videoAsset))
+    const bool hasAll = place == StripPlace::besidePanel;
+    std::vector<Type> types = mode.kind == EditMode::selected ? selectionActions(element, bool(page.videoAsset), hasAll)
                               : mode.kind == EditMode::edit   ? editActions(element)
                               : mode.kind == EditMode::input  ? inputActions(element)
                                                               : std::vector<Type>();

@@ -47,12 +47,19 @@ double stripPlaceWidth(double room) {
 }
 
 std::vector<int> stripPlaces(const std::vector<SmallToolbarType::Kind>& actions, bool isForSelection) {
+    constexpr int none = -1;
     std::vector<int> places;
-    int next = isForSelection ? firstBetween : firstPlace;
     for (const SmallToolbarType::Kind action : actions) {
         const auto* own = std::ranges::find(ownPlaces, action, &std::pair<SmallToolbarType::Kind, int>::first);
         const bool hasOwn = own != ownPlaces.end() && (isForSelection || action == delete_);
-        places.push_back(!hasOwn ? next++ : own->second < 0 ? stripPlaceCount + own->second : own->second);
+        places.push_back(!hasOwn ? none : own->second < 0 ? stripPlaceCount + own->second : own->second);
+    }
+    int next = isForSelection ? firstBetween : firstPlace;
+    for (int& place : places) {
+        if (place != none) continue;
+        while (std::ranges::find(places, next) != places.end())
+            ++next;
+        place = next;
     }
     return places;
 }

@@ -10,9 +10,12 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
+#include "Vantile/toolbars/EditToolbarController.h"
+#include "Vantile/toolbars/stripPlaces.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
@@ -98,6 +101,47 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     EXPECT_EQ(kinds(EditMode::input, typed), (Kinds{font, color, alignment, textCase, path, textBackground, lineSpacing,
                                                     letterSpacing, outline, blur, noise, filter}));
     EXPECT_EQ(kinds(EditMode::edit, typed), (Kinds{keyboard}));
+}
+
+// There the panel itself has no row of tools.
+TEST(SmallToolbarTest, besideThePanelEachToolHasItsPlace) {
+    const auto moving = make<AnimatedImageFontModel>(u"Jelly"_s);
+    moving->animated = true;
+    const auto words = element(make<Font>(make<TextFontModel>(u"Inter"_s)));
+    words->additionalInfo->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), 1);
+    const std::pair<const char*, Ref<PreviewView>> things[] = {
+        {"text", make<PreviewRenderView>(element(make<Font>(make<TextFontModel>(u"Inter"_s))))},
+        {"moving letters", make<PreviewRenderView>(element(make<Font>(moving)))},
+        {"lettering", make<PreviewRenderView>(element(make<Font>(make<ImageFontModel>(u"Foil"_s))))},
+        {"captions", make<PreviewSubtitlesView>(words)},
+        {"sticker", make<PreviewRenderView>(element(stickerOf("cat")))},
+        {"moving sticker", make<PreviewRenderView>(element(make<Sticker>(make<AnimatedStickerModel>(u"dog"_s))))},
+        {"photo", make<PreviewRenderView>(element(stickerOf("photoSticker")))},
+        {"symbol", make<PreviewRenderView>(element(stickerOf("symbolSticker")))},
+        {"drawing", make<PreviewRenderView>(element(make<Drawing>()))},
+        {"photo behind the page", make<PreviewRenderView>(element(make<ImageItem>(u"photo.jpg"_s)))},
+        {"film", make<PreviewRenderView>(element(make<VideoItem>(u"film.mov"_s)))},
+        {"folder", make<PreviewGroupView>(make<EditorGroupModel>(u"Folder"_s, make<GroupAdditionalInfo>()))},
+    };
+    const auto page = make<EditorModel>();
+    for (const auto& [name, thing] : things) {
+        Kinds kinds;
+        std::vector<ToolbarItems> offered;
+        for (const auto& action : smallToolbarActions({EditMode::selected, thing}, *page, StripPlace::besidePanel,
+                                                      [](SmallToolbarAction&) {})) {
+            kinds.push_back(action->type->kind);
+            if (const auto panel = action->type->panelBeside()) offered.push_back(*panel);
+        }
+        for (const ToolbarItems tool : EditToolbarController::controls(*thing)) {
+            // Another photo behind the page comes by its menu.
+            if (tool == ToolbarItems::background) continue;
+            EXPECT_EQ(std::ranges::count(offered, tool), 1) << name << ": " << title(tool).toStdString();
+        }
+        std::vector<int> places = stripPlaces(kinds, true);
+        std::ranges::sort(places);
+        EXPECT_EQ(std::ranges::adjacent_find(places), places.end()) << name << ": two in one place";
+        EXPECT_LT(places.back(), stripPlaceCount) << name;
+    }
 }
 
 TEST(SmallToolbarTest, actionsShowTheStateAndChangeIt) {
