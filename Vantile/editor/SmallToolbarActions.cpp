@@ -83,6 +83,7 @@ std::vector<Type> selectionActions(const Element& element, bool isFilmPage, bool
         list.addIf(element.hasSubtitles, {Type::subtitlesEffect});
     }
     if (sticker) list.add({element.stickerAction()});
+    list.addIf(hasAll && as<ImageItem>(element.item), {Type::asset});
     list.addIf(sticker && !element.hasCalendar, {Type::crop});
     list.addIf(isFilmPage && isElement, {Type::effect});
     list.addIf(as<Drawing>(element.item) != nullptr, {Type::drawing});

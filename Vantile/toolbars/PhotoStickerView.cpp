@@ -73,7 +73,7 @@ PhotoStickerView::PhotoStickerView()
     , aspectButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
     , adjustButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
     , removeBGButton(make<UIButton>(UIButtonConfiguration::quiet().small())) {
-    editButton->setTitle(localized("smallToolbarAsset"));
+    editButton->setTitle(localized("viewer.change_asset"));
     editButton->setImage(UIImage::system(u"photo.badge.plus"_s));
     editButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.replacePhoto(); }));
     adjustButton->setImage(UIImage::system(u"slider.horizontal.3"_s));

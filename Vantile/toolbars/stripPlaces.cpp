@@ -16,27 +16,11 @@ constexpr int firstPlace = 2, firstBetween = 8;
 
 // Those below 0 count from the right end.
 constexpr auto ownPlaces = std::to_array<std::pair<SmallToolbarType::Kind, int>>({
-    {keyboard, 2},
-    {sticker, 2},
-    {photoSticker, 2},
-    {symbolSticker, 2},
-    {calendar, 2},
-    {drawing, 2},
-    {font, 3},
-    {crop, 3},
-    {color, 4},
-    {corners, 5},
-    {mask, 6},
-    {effect, 7},
-    {shadow, -9},
-    {opacity, -8},
-    {outline, -7},
-    {blur, -6},
-    {noise, -5},
-    {filter, -4},
-    {compositionFilter, -3},
-    {rotate, -2},
-    {delete_, -1},
+    {keyboard, 2}, {sticker, 2},  {photoSticker, 2}, {asset, 2},   {symbolSticker, 2},
+    {calendar, 2}, {drawing, 2},  {font, 3},         {crop, 3},    {color, 4},
+    {corners, 5},  {mask, 6},     {effect, 7},       {shadow, -9}, {opacity, -8},
+    {outline, -7}, {blur, -6},    {noise, -5},       {filter, -4}, {compositionFilter, -3},
+    {rotate, -2},  {delete_, -1},
 });
 
 } // namespace

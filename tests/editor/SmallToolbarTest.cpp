@@ -132,11 +132,8 @@ TEST(SmallToolbarTest, besideThePanelEachToolHasItsPlace) {
             kinds.push_back(action->type->kind);
             if (const auto panel = action->type->panelBeside()) offered.push_back(*panel);
         }
-        for (const ToolbarItems tool : EditToolbarController::controls(*thing)) {
-            // Another photo behind the page comes by its menu.
-            if (tool == ToolbarItems::background) continue;
+        for (const ToolbarItems tool : EditToolbarController::controls(*thing))
             EXPECT_EQ(std::ranges::count(offered, tool), 1) << name << ": " << title(tool).toStdString();
-        }
         std::vector<int> places = stripPlaces(kinds, true);
         std::ranges::sort(places);
         EXPECT_EQ(std::ranges::adjacent_find(places), places.end()) << name << ": two in one place";

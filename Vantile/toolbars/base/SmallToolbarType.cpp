@@ -66,7 +66,7 @@ constexpr auto rows = std::to_array<Row>({
     {symbolSticker, "smallToolbarSymbolStickers", "viewer.symbol", ToolbarItems::symbolSticker},
     {backdrop, "smallToolbarBackdrop", "smallToolbarBackdrop"},
     {drawing, "smallToolbarDrawings", "smallToolbarDrawing"},
-    {asset, "smallToolbarAsset", "smallToolbarAsset"},
+    {asset, "smallToolbarAsset", "smallToolbarAsset", ToolbarItems::background},
     {settings, "smallToolbarSettings", "smallToolbarSettings"},
     {duration, "smallToolbarAnimationDuration", "smallToolbarDuration"},
     {split, "rectangle.split.2x1", "menu.split"},
