@@ -204,7 +204,8 @@ void BaseEditorViewController::presentSheet(const Ref<BasePullUpSheetController>
 }
 
 Ref<EditToolbarController> BaseEditorViewController::makeTool(const Ref<PreviewView>& item, ToolbarItems control) {
-    const auto tool = makeEditToolbar(item, control, page()->videoAsset.get() != nullptr, page());
+    const auto tool =
+        makeEditToolbar(item, control, page()->videoAsset.get() != nullptr, editsPage() ? page() : nullptr);
     tool->pagePicture = [weak = Weak<BaseEditorViewController>(this)]() -> Ref<UIImage> {
         const auto self = weak.lock();
         return self ? self->pagePicture() : nullptr;

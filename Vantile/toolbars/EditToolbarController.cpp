@@ -151,7 +151,10 @@ void EditToolbarController::didInit() {
 }
 
 void EditToolbarController::setupControls() {
-    setAvailableControls(page ? controls(*previewView) : controlsOf(*previewView));
+    if (page) return setAvailableControls(controls(*previewView));
+    std::vector<ToolbarItems> all = controlsOf(*previewView);
+    std::erase(all, glass);
+    setAvailableControls(std::move(all));
 }
 
 void EditToolbarController::preparePanel(ToolbarItems item) {

@@ -46,7 +46,7 @@ protected:
     static void tellOfUnreadablePicture(const QString& name);
 
     const bool isOverVideo;
-    // On which the element lies. Without it, nothing can be played there.
+    // On which the element lies. Without it, as in a room, there is nothing to be played or to be seen through glass.
     const Ref<EditorModel> page;
     // Of the element. Only what is no group has them.
     Ref<ItemAdditionalInfo> itemSettings() const;

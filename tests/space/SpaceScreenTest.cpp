@@ -6,6 +6,7 @@
 #include "Vantile/space/FocusSquare.h"
 #include "Vantile/space/SCNPinView.h"
 #include "Vantile/space/SCNPreviewView.h"
+#include "Vantile/toolbars/EditToolbarController.h"
 #include "platform/graphics/ImageData.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/difference.h"
@@ -173,6 +174,10 @@ TEST_F(SpaceScreenTest, textsAreWrittenAndChangedInTheRoom) {
     screen.tap("Color");
     screen.wait(0.8);
     screen.save("space-color");
+    const auto tools = as<EditToolbarController>(room()->presentedViewController());
+    ASSERT_TRUE(tools);
+    for (const ToolbarItems ofPages : {ToolbarItems::glass, ToolbarItems::animation})
+        EXPECT_EQ(std::ranges::count(tools->availableControls(), ofPages), 0) << title(ofPages).toStdString();
     screen.press(UIKey::Code::escape);
     screen.wait(0.8);
     EXPECT_EQ(eye(), before) << "tools leave the eye where it is";
