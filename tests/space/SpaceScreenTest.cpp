@@ -214,6 +214,18 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
     screen.save("space-hidden");
 
     const auto changed = node(0)->preview->model;
+    ItemAdditionalInfo& look = *changed->additionalInfo.get();
+    look.outlineColor = Gradient(UIColor(0, 1, 0));
+    look.outlineSize = 0.5;
+    look.outlineEnabled = true;
+    screen.wait(0.2);
+    screen.save("space-outlined");
+    const QImage outlined = screen.picture(1);
+    int green = 0;
+    for (int x = 0; x < outlined.width(); ++x)
+        green += outlined.pixelColor(x, int(placeOf(0).y)) == QColor(Qt::green);
+    EXPECT_GT(green, 2) << "it lies beyond the picture";
+    look.outlineEnabled = false;
     changed->additionalInfo->cornerRadius = 0.5;
     screen.wait(0.2);
     screen.save("space-corners");
