@@ -134,9 +134,14 @@ ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const ElementPic
     } else {
         showPicture(*layers.content, picture, element.item);
     }
-    if (isMoving(picture))
+    if (isMoving(picture)) {
         playFrames(*layers.content, imageAnimation(as<ZqAnimatedImage>(picture), 1, 1), element.item);
-    layers.content->setTimeOffset(-settings.startTime->seconds());
+        layers.outline->setContentsGravity(ContentsGravity::resize);
+        if (settings.outlineEnabled)
+            playFrames(*layers.outline, outlineAnimation(picture, settings.outlineColor->color, outline), element.item);
+    }
+    for (const auto& layer : {layers.content, layers.outline})
+        layer->setTimeOffset(-settings.startTime->seconds());
     return layers;
 }
 

@@ -13,6 +13,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/UIBackdropView.h"
 #include "animated-image/ImageAnimationCache.h"
+#include "animated-image/ZqImage.h"
 #include "gradients/Tinting.h"
 #include "platform/filters/Blurs.h"
 #include "platform/filters/CIContext.h"
@@ -22,6 +23,48 @@
 
 #include <algorithm>
 #include <cmath>
+
+namespace {
+
+class OutlinedFrames final : public Object, public ZqAnimatedImage {
+public:
+    OutlinedFrames(const Ref<UIImage>& image, const UIColor& color, double radius)
+        : frames(ownDecoder(image))
+        , width(image->size().width)
+        , color(color)
+        , radius(radius) {}
+
+    int animatedImageFrameCount() const override { return frames->animatedImageFrameCount(); }
+    int animatedImageLoopCount() const override { return frames->animatedImageLoopCount(); }
+    qint64 animatedImageBytesPerFrame() const override { return frames->animatedImageBytesPerFrame(); }
+    double animatedImageDurationAtIndex(int index) const override {
+        return frames->animatedImageDurationAtIndex(index);
+    }
+    int animatedImageFirstNeededAtIndex(int index) const override {
+        return frames->animatedImageFirstNeededAtIndex(index);
+    }
+    Ref<UIImage> animatedImageFrameAtIndex(int index) const override {
+        const Ref<UIImage> frame = frames->animatedImageFrameAtIndex(index);
+        // It may have fewer pixels than the picture.
+        const auto outline = frame ? outlineImage(frame, color, radius * frame->size().width / width) : nullptr;
+        return outline ? make<UIImage>(outline) : nullptr;
+    }
+
+private:
+    // Whoever plays the picture itself reads on from frame to frame, and would have to go back each time.
+    static Ref<ZqAnimatedImage> ownDecoder(const Ref<UIImage>& image) {
+        const auto file = as<ZqImage>(image);
+        const auto own = file ? ZqImage::fromData(file->animatedImageData()) : nullptr;
+        return own ? Ref<ZqAnimatedImage>(own) : as<ZqAnimatedImage>(image);
+    }
+
+    const Ref<ZqAnimatedImage> frames;
+    const double width;
+    const UIColor color;
+    const double radius;
+};
+
+} // namespace
 
 std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImage>& picture) {
     if (const auto backdrop = as<Backdrop>(item)) return backdrop->tintColor;
@@ -57,6 +100,11 @@ Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, doubl
     }
     const auto colored = filters::blended(CGBlendMode::sourceAtop, make<CIImage>(color), grown);
     return make<CIContext>()->createCGImage(colored, grown->extent());
+}
+
+ImageAnimation outlineAnimation(const Ref<UIImage>& image, const UIColor& color, double radius,
+                                std::function<void()> arrived) {
+    return imageAnimation(make<OutlinedFrames>(image, color, radius), 1, 1, std::move(arrived));
 }
 
 bool shapeMask(CAShapeLayer& mask, const BaseAdditionalInfo& settings, CGSize box, double outline) {

@@ -42,6 +42,9 @@ std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImag
 
 // The shape of the picture in one colour, grown by the radius on all sides. Any thread.
 Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, double radius);
+// The same for each frame of a picture that moves, as `imageAnimation` gives them.
+ImageAnimation outlineAnimation(const Ref<UIImage>& image, const UIColor& color, double radius,
+                                std::function<void()> arrived = nullptr);
 
 // Gives the mask the shape of the settings' sticker, as large as fits into the box, or inverted that of all around it;
 // grown by an outline if there is one. False when nothing is masked.

@@ -54,6 +54,8 @@ void PreviewRenderView::bindModel() {
 
     const auto settings = model->additionalInfo.get();
     follow({settings->isHidden, settings->startTime, settings->endTime}, [this] { updateVisibility(); });
+    follow({settings->startTime},
+           [this] { outlineLayer->setTimeOffset(-model->additionalInfo->startTime->seconds()); });
     follow({model->realtimeFinalImage}, [this] { imageDidChange(); });
     follow({model->item}, [this] { itemDidChange(); });
     follow({settings->glassinessInfo, pageScale}, [this] { updateGlass(); });
@@ -150,11 +152,8 @@ void PreviewRenderView::loadFrames() {
 }
 
 void PreviewRenderView::playFrames() {
-    if (frames) {
-        ::playFrames(*contentLayer, *frames, item());
-    } else {
-        contentLayer->removeAnimation(u"imageAnimation"_s);
-    }
+    for (const auto& [layer, moving] : {std::pair(contentLayer, frames.get()), {outlineLayer, outlineFrames.get()}})
+        moving ? ::playFrames(*layer, *moving, item()) : layer->removeAnimation(frameAnimation);
     letTimeGoBy();
 }
 
@@ -237,6 +236,7 @@ void PreviewRenderView::updateOutline() {
     } else {
         outlines.forgetWaiting();
         outlineLayer->setContents(nullptr);
+        loadOutlineFrames(nullptr);
     }
 }
 
@@ -244,17 +244,31 @@ void PreviewRenderView::drawOutline(const OutlineRequest& request) {
     if (!outlines.begin(request)) return;
     outlineRenderQueue.async([request, self = Weak<PreviewRenderView>(this)] {
         if (self.isGone()) return;
-        DispatchQueue::main().async([outline = outlineImage(request.image, request.color, request.radius),
+        DispatchQueue::main().async([outline = outlineImage(request.image, request.color, request.radius), request,
                                      scale = request.image->scale(), self] {
             const auto view = self.lock();
             if (!view) return;
             if (view->isOutlineActive && outline) {
                 view->outlineLayer->setContents(outline);
                 view->outlineLayer->setContentsScale(scale);
+                view->loadOutlineFrames(&request);
             }
             if (const auto next = view->outlines.finish()) view->drawOutline(*next);
         });
     });
+}
+
+void PreviewRenderView::loadOutlineFrames(const OutlineRequest* request) {
+    const bool moves = request && isMoving(request->image);
+    if (!moves && !outlineFrames) return;
+    outlineFrames = nullptr;
+    outlineLayer->setContentsGravity(moves ? ContentsGravity::resize : ContentsGravity::center);
+    if (moves) {
+        const auto show = weakly(this, [](PreviewRenderView& self) { self.playFrames(); });
+        outlineFrames = std::make_unique<const ImageAnimation>(
+            outlineAnimation(request->image, request->color, request->radius, show));
+    }
+    playFrames();
 }
 
 bool PreviewRenderView::isSeenIn(const CGRect& region) const {

@@ -78,12 +78,14 @@ private:
     void updateGlass();
     void updateGlassCorners();
     void drawOutline(const OutlineRequest& request);
+    // None for what stands still.
+    void loadOutlineFrames(const OutlineRequest* request);
 
     Ref<UIImage> image;
     Ref<MissingFileView> missingFileView;
     bool isOnFilm = true;
     // Of what moves, as soon as they are decoded.
-    std::unique_ptr<const ImageAnimation> frames;
+    std::unique_ptr<const ImageAnimation> frames, outlineFrames;
     const Ref<UIView> blurBackView = make<UIView>();
     const Ref<UIBackdropView> blurView;
     Tokens itemSubscriptions;

@@ -19,6 +19,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/store/explanation.h"
 #include "animated-image/ZqAnimatedImage.h"
+#include "animated-image/ZqImageEncoder.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/ProcessInfo.h"
 #include "platform/graphics/CGImage.h"
@@ -274,6 +275,44 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
         ++right;
     EXPECT_EQ(outlined.pixelColor(right - 3, outlined.height() / 2), QColor(Qt::white));
     EXPECT_GT(right - outlined.width() / 2, 85) << "the outline is not cut off";
+}
+
+TEST_F(Export, TheOutlineOfWhatMovesGoesAlong) {
+    setFilm(0.6);
+    ZqImageEncoder file(ZqImageType::gif);
+    for (const int x : {50, 150}) {
+        QImage frame(200, 100, QImage::Format_ARGB32_Premultiplied);
+        frame.fill(Qt::transparent);
+        QPainter painter(&frame);
+        painter.setBrush(Qt::red);
+        painter.drawEllipse(QPoint(x, 50), 30, 30);
+        painter.end();
+        file.addImage(make<UIImage>(make<CGImage>(frame)), 0.3);
+    }
+    const auto ball = Sticker::withPicture(StickerKind::photo);
+    ball->serializedImageData = file.encode();
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->outlineColor = Gradient(UIColor(0, 1, 0));
+    settings->outlineSize = 0.3;
+    settings->outlineEnabled = true;
+    page->addModel(make<EditorPreviewModel>(ball, settings, CATransform3D(), CGRect(0, 0.4, 1, 0.28125)));
+    appearAt(*page->previewModels->back(), 0, 0.6);
+
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
+    ASSERT_GT(film.size(), 12u);
+    const auto greenBegins = [](const QImage& picture) {
+        int x = 0;
+        while (x < picture.width() &&
+               !(picture.pixelColor(x, 346).green() > 200 && picture.pixelColor(x, 346).red() < 80))
+            ++x;
+        return x;
+    };
+    for (const auto& [number, left] : {std::pair(3, 0), {12, 180}}) {
+        const QImage canvas = smallCanvas(number / 30.0);
+        keep(number == 3 ? "export-moving-outline" : "export-moving-outline-later", film[std::size_t(number)].image);
+        for (const QImage& picture : {film[std::size_t(number)].image, canvas})
+            EXPECT_NEAR(greenBegins(picture), left + 27, 8) << number;
+    }
 }
 
 TEST_F(Export, AnElementAloneLeavesWithTheLookOfItsFolder) {
