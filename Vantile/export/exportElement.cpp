@@ -13,6 +13,7 @@
 #include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/ImageCreator.h"
 #include "Vantile/rendering/makeImageCreator.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/draw.h"
@@ -58,7 +59,9 @@ Ref<UIImage> painted(const LayerTree& element, CGRect region, double scale, bool
 
 Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     const auto work = exportPicture(*element, HUGE_VAL);
-    Ref<UIView> view = makeStandaloneImageView(element, 0, work ? co_await onPool(work) : ElementPicture());
+    ElementPicture picture = work ? co_await onPool(work) : ElementPicture();
+    if (work && !picture.image) throw Error(u"editor"_s, 1, localized("One of its photos can't be found"));
+    Ref<UIView> view = makeStandaloneImageView(element, 0, std::exchange(picture, {}));
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     // Outlines and shadows reach beyond the picture.
     const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;

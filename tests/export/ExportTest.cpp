@@ -30,6 +30,7 @@
 #include "tests/support/KeptPictures.h"
 #include "tests/support/Sheet.h"
 
+#include <QFile>
 #include <QFileInfo>
 #include <QPainter>
 
@@ -460,6 +461,20 @@ TEST_F(Export, AFilmThatIsGoneIsAFailure) {
         FileManager::removeItem(item.url);
     page->videoClips.front()->projectURL = project->url();
     EXPECT_THROW(finish(exportPage(page, {360, 640})), Error);
+}
+
+TEST_F(Export, APhotoAloneThatIsGoneIsAFailureThatSaysSo) {
+    const auto element = addPicture(patch(QColor(60, 120, 220)), {0.2, 0.3, 0.6, 0.3375});
+    const auto photo = as<TransformableItem>(element->item.get());
+    photo->forgetImage();
+    ASSERT_TRUE(QFile::remove(project->url().toLocalFile() + u'/' + photo->pictureName().value()));
+    element->baseImage = nullptr;
+    try {
+        finish(exportElement(element));
+        FAIL();
+    } catch (const Error& error) {
+        EXPECT_EQ(explanation(error), "A photo of this page is missing");
+    }
 }
 
 TEST_F(Export, QualityHasItsLimits) {
