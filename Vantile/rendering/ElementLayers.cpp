@@ -36,7 +36,8 @@ public:
 
     int animatedImageFrameCount() const override { return frames->animatedImageFrameCount(); }
     int animatedImageLoopCount() const override { return frames->animatedImageLoopCount(); }
-    qint64 animatedImageBytesPerFrame() const override { return frames->animatedImageBytesPerFrame(); }
+    // By this, players tell what takes too long for a screen. An outline takes as long as several frames.
+    qint64 animatedImageBytesPerFrame() const override { return 4 * frames->animatedImageBytesPerFrame(); }
     double animatedImageDurationAtIndex(int index) const override {
         return frames->animatedImageDurationAtIndex(index);
     }
