@@ -157,8 +157,6 @@ void show(const ExportLayers& layers, UIView& view, const ItemAdditionalInfo& se
     if (!glass->isActive() || settings.subtitles) return view.layer()->addSublayer(layers.back);
     const auto pane = make<UIBackdropView>();
     const auto holder = make<UIView>(view.bounds());
-    pane->setFrame(view.bounds());
-    roundCorners(*pane->layer(), settings.cornerRadius, pane->bounds().size);
     holder->addSubview(pane);
     showGlass(*pane, *holder, glass, layers.back);
     view.addSubview(holder);

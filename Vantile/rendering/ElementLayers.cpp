@@ -157,6 +157,10 @@ double folderScale(const EditorPreviewModel& element) {
 
 void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape,
                double pageScale) {
+    // The shape moves in it, and has an outline and a shadow. No more is painted than that.
+    constexpr double farAway = 10000;
+    pane.setBounds(CGRect().insetBy(-farAway, -farAway));
+    pane.setCenter({});
     pane.setGlassinessInfo(info, pageScale);
     pane.layer()->setMask(shape);
     // Light that shines out from behind the glass, all round.

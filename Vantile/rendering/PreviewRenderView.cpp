@@ -31,10 +31,8 @@ PreviewRenderView::PreviewRenderView(const Ref<EditorPreviewModel>& model)
 PreviewRenderView::~PreviewRenderView() = default;
 
 void PreviewRenderView::bindModel() {
-    for (const auto& glass : {Ref<UIView>(blurBackView), Ref<UIView>(blurView)}) {
-        glass->setFrame(bounds());
-        glass->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-    }
+    blurBackView->setFrame(bounds());
+    blurBackView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     blurBackView->addSubview(blurView);
     addSubview(blurBackView);
 
@@ -59,7 +57,6 @@ void PreviewRenderView::bindModel() {
     follow({model->realtimeFinalImage}, [this] { imageDidChange(); });
     follow({model->item}, [this] { itemDidChange(); });
     follow({settings->glassinessInfo, pageScale}, [this] { updateGlass(); });
-    follow({settings->cornerRadius}, [this] { updateGlassCorners(); });
     follow({settings->compositionFilter, settings->glassinessInfo}, [this] { updateBlending(); });
     follow({model->realtimeFinalImage, settings->outlineEnabled, settings->outlineSize, settings->outlineColor},
            [this] { updateOutline(); });
@@ -182,7 +179,6 @@ void PreviewRenderView::layoutContent() {
 void PreviewRenderView::layoutSubviews() {
     PreviewContentView::layoutSubviews();
     updateLayout(layer()->animation(u"position"_s));
-    updateGlassCorners();
 }
 
 void PreviewRenderView::updateLayout(const Ref<const CAAnimation>& animation) {
@@ -221,10 +217,6 @@ void PreviewRenderView::updateGlass() {
     } else if (backLayer->superlayer() != layer().get()) {
         layer()->insertSublayerAbove(backLayer, *blurBackView->layer());
     }
-}
-
-void PreviewRenderView::updateGlassCorners() {
-    roundCorners(*blurView->layer(), model->additionalInfo->cornerRadius, blurView->bounds().size);
 }
 
 void PreviewRenderView::updateOutline() {

@@ -76,7 +76,6 @@ private:
     bool isGlass() const;
     void updateBlending();
     void updateGlass();
-    void updateGlassCorners();
     void drawOutline(const OutlineRequest& request);
     // None for what stands still.
     void loadOutlineFrames(const OutlineRequest* request);

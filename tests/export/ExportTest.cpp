@@ -316,6 +316,31 @@ TEST_F(Export, TheOutlineOfWhatMovesGoesAlong) {
     }
 }
 
+TEST_F(Export, GlassIsWholeWhereItMovesAndHasAnOutline) {
+    setFilm(1);
+    const std::vector<Picture> ground = pictures(finish(exportPage(page, {360, 640})).files.front());
+    const auto glass = addPicture(patch(QColor(60, 120, 220)), {0.6, 0.4, 0.2, 0.1125});
+    const auto settings = glass->additionalInfo.get();
+    settings->glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialDark);
+    settings->outlineSize = 0.5;
+    settings->outlineEnabled = true;
+    settings->cornerRadius = 0.5;
+    settings->animationIn = AnimationEffect::slideLeftIn;
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
+    const auto changed = [&](std::size_t number, const QRect& part) {
+        return difference(film.at(number).image.copy(part), ground.at(number).image.copy(part)) > 20;
+    };
+    const QRect before(170, 285, 30, 10), rim(209, 285, 4, 10), corner(209, 250, 4, 4);
+    EXPECT_TRUE(changed(6, before)) << "on its way";
+    EXPECT_FALSE(changed(25, before));
+    EXPECT_TRUE(changed(25, rim)) << "its outline";
+    EXPECT_FALSE(changed(25, corner));
+    for (const std::size_t number : {6, 25})
+        EXPECT_LT(difference(film[number].image, smallCanvas(double(number) / 30)), 3) << number;
+    keep("export-moving-glass", film[6].image);
+    keep("export-moving-glass-later", film[25].image);
+}
+
 TEST_F(Export, AnElementAloneLeavesWithTheLookOfItsFolder) {
     const auto element = addPicture(patch(QColor(60, 120, 220)), {0.2, 0.3, 0.6, 0.3375});
     const auto folder = make<EditorGroupModel>(u"Group"_s, make<GroupAdditionalInfo>());
