@@ -23,6 +23,20 @@ using Copy = std::optional<PickedAsset>;
 
 const QString movie = "public.movie", image = "public.image";
 
+// What another program has changed since it was picked is another photo or film, though it lies in the same place.
+constexpr QChar beforeDate = u'@';
+
+QString idOf(const PHPickerResult& result) {
+    const double changed = result.itemProvider.modificationDate().timeIntervalSince1970();
+    return result.assetIdentifier + beforeDate + QString::number(qint64(changed * 1000));
+}
+
+std::vector<QString> placesOf(std::vector<QString> ids) {
+    for (QString& id : ids)
+        id = id.section(beforeDate, 0, 0);
+    return ids;
+}
+
 bool isReadable(const PickedAsset& copy) {
     return copy.isVideo ? !make<AVURLAsset>(copy.url)->tracks(AVMediaType::video).empty() : copy.picture != nullptr;
 }
@@ -103,7 +117,7 @@ struct Picker {
                         failure = unreadableFile(isFilm, provider.suggestedName()).localizedDescription();
                     continue;
                 }
-                copy->id = result.assetIdentifier;
+                copy->id = idOf(result);
                 assets.push_back(*copy);
             }
             finish(*controller, assets, assets.size() < results.size() ? failure : QString());
@@ -130,8 +144,9 @@ struct Picker {
     };
 
     Ref<PHPickerViewController> makeUIViewController(const Ref<Coordinator>& coordinator) const {
-        const auto controller = make<PHPickerViewController>(PHPickerConfiguration{
-            picker.maxCount, picker.filter, picker.preselectedAssetIdentifiers, picker.emptyHint, picker.whyNoFilms});
+        const auto controller = make<PHPickerViewController>(
+            PHPickerConfiguration{picker.maxCount, picker.filter, placesOf(picker.preselectedAssetIdentifiers),
+                                  picker.emptyHint, picker.whyNoFilms});
         controller->delegate = coordinator;
         return controller;
     }

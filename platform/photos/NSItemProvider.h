@@ -14,6 +14,7 @@ public:
     // "public.image" or "public.movie".
     bool hasItemConformingTo(const QString& type) const;
     QString suggestedName() const { return asset->filename(); }
+    Date modificationDate() const { return asset->modificationDate(); }
     // Somebody may have deleted it since it was listed.
     bool isThere() const;
     // The original: whoever needs it for longer copies it in `completion`, which runs on the pool.

@@ -74,6 +74,12 @@ TEST_F(MediaTest, aPageKeepsToPhotosOrToFilms) {
     screen.tap("tower.jpg");
     pickerCloses();
     EXPECT_EQ(page().backgroundModel.get(), background) << "the same photo again changes nothing";
+    pictures.photo("tower.jpg", {200, 500});
+    openPicker("Background");
+    screen.tap("tower.jpg");
+    pickerCloses();
+    EXPECT_EQ(as<ImageItem>(page().backgroundModel->item.get())->image()->size(), CGSize(200, 500))
+        << "another program has changed it meanwhile";
     openPicker("Background");
     screen.tap("boat.jpg");
     pickerCloses();
