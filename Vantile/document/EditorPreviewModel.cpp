@@ -276,8 +276,9 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
 
 void EditorPreviewModel::applyStyle(const Ref<EditorPreviewModel>& other) {
     const auto font = as<Font>(other->item.get());
-    if (font && as<Font>(item.get())) item = font->copy();
-    additionalInfo->copyStyle(*other->additionalInfo.get());
+    const bool areTexts = font && as<Font>(item.get());
+    if (areTexts) item = font->copy();
+    additionalInfo->copyStyle(*other->additionalInfo.get(), areTexts);
     remeasureLook(other->measured, measured);
 }
 

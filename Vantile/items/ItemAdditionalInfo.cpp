@@ -81,32 +81,42 @@ Ref<ItemAdditionalInfo> ItemAdditionalInfo::copy(bool detached) const {
 void ItemAdditionalInfo::copySettings(const ItemAdditionalInfo& other) {
     BaseAdditionalInfo::copySettings(other);
     currentText = other.currentText;
-    copyOwnStyle(other);
+    copyLetters(other);
+    copyEffects(other);
     isLocked = other.isLocked;
     isHidden = other.isHidden;
     subtitles = copyOrNone(other.subtitles.get());
     calendar = copyOrNone(other.calendar.get());
 }
 
-void ItemAdditionalInfo::copyStyle(const ItemAdditionalInfo& other) {
+void ItemAdditionalInfo::copyStyle(const ItemAdditionalInfo& other, bool areTexts) {
     BaseAdditionalInfo::copyStyle(other);
-    copyOwnStyle(other);
+    if (areTexts) copyLetters(other);
+    copyEffects(other);
     if (subtitles && other.subtitles) subtitles->style = copyOrNone(other.subtitles->style.get());
 }
 
-void ItemAdditionalInfo::copyOwnStyle(const ItemAdditionalInfo& other) {
+void ItemAdditionalInfo::copyLetters(const ItemAdditionalInfo& other) {
     automaticFontSize = other.automaticFontSize;
     fontSize = other.fontSize;
     textCase = other.textCase;
-    attributes = other.attributes;
+    // What all letters have there, all have here.
+    std::vector<ItemTextAttributes> parts = other.attributes;
+    for (ItemTextAttributes& part : parts) {
+        if (part.range == NSRange{0, other.currentText->size()}) part.range.length = currentText->size();
+    }
+    attributes = parts;
+    textBackgroundInfo = other.textBackgroundInfo;
+    pathInfo = ownEffect(other.pathInfo.get());
+}
+
+void ItemAdditionalInfo::copyEffects(const ItemAdditionalInfo& other) {
     outlineEnabled = other.outlineEnabled;
     outlineColor = other.outlineColor;
     outlineSize = other.outlineSize;
-    textBackgroundInfo = other.textBackgroundInfo;
     blurInfo = ownEffect(other.blurInfo.get());
     noiseInfo = ownEffect(other.noiseInfo.get());
     filterInfo = ownEffect(other.filterInfo.get());
-    pathInfo = ownEffect(other.pathInfo.get());
     glassinessInfo = ownEffect(other.glassinessInfo.get());
     compositionFilter = ownEffect(other.compositionFilter.get());
 }

@@ -69,8 +69,9 @@ public:
     Ref<ItemAdditionalInfo> copy(bool detached) const;
     // Takes over everything. Both then share one mask.
     void copySettings(const ItemAdditionalInfo& other);
-    // Takes over the look: neither text, words of subtitles, mask and times, nor whether it is locked or hidden.
-    void copyStyle(const ItemAdditionalInfo& other);
+    // Takes over the look: neither text, words of subtitles, mask and times, nor whether it is locked or hidden. How
+    // letters are set is only about texts.
+    void copyStyle(const ItemAdditionalInfo& other, bool areTexts);
 
     // Whether a picture of the text that was made with the other settings still fits.
     bool isSameText(const ItemAdditionalInfo& other) const;
@@ -80,5 +81,6 @@ public:
 
 private:
     void updateFinalText();
-    void copyOwnStyle(const ItemAdditionalInfo& other);
+    void copyLetters(const ItemAdditionalInfo& other);
+    void copyEffects(const ItemAdditionalInfo& other);
 };

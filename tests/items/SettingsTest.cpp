@@ -191,7 +191,7 @@ TEST(Settings, copiesDifferInWhatTheyTake) {
     EXPECT_EQ(restored->mask, info->mask);
 
     const auto styled = make<ItemAdditionalInfo>();
-    styled->copyStyle(*info);
+    styled->copyStyle(*info, true);
     const Keys own{"currentText",    "isLocked",     "isHidden",        "mask",      "maskTransform",
                    "maskIsInverted", "maskIsHidden", "timeInitialized", "startTime", "endTime"};
     EXPECT_EQ(differences(*info, *styled), own);
@@ -247,7 +247,7 @@ TEST(Settings, styleOfSubtitlesGoesWithoutTheirWords) {
     };
     const auto info = with("one"), other = with("two");
     other->subtitles->style->name = u"Mine"_s;
-    info->copyStyle(*other);
+    info->copyStyle(*other, true);
     EXPECT_EQ(info->subtitles->style->name, "Mine");
     EXPECT_NE(info->subtitles->style, other->subtitles->style);
     EXPECT_EQ(info->subtitles->segments.front()->substring, "one");
@@ -257,9 +257,9 @@ TEST(Settings, aPastedStyleMakesNoCalendarAndTakesNoneAway) {
     const auto month = make<ItemAdditionalInfo>(), photo = make<ItemAdditionalInfo>();
     const auto calendar = make<CalendarInfo>(3, 2025);
     month->calendar = calendar;
-    photo->copyStyle(*month);
+    photo->copyStyle(*month, false);
     EXPECT_FALSE(photo->calendar.get());
-    month->copyStyle(*make<ItemAdditionalInfo>());
+    month->copyStyle(*make<ItemAdditionalInfo>(), false);
     EXPECT_EQ(month->calendar.get(), calendar);
 }
 

@@ -211,6 +211,27 @@ TEST_F(ElementPicturesTest, StandAloneUprightAndWhole) {
     EXPECT_EQ(difference(picture, landscape()), 0);
 }
 
+TEST_F(Lettering, ACopiedLookSetsLettersOnlyFromTextToText) {
+    const auto element = [](const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings) {
+        return make<EditorPreviewModel>(item, settings, CATransform3D(), CGRect(0, 0, 1, 1));
+    };
+    const Gradient red(UIColor(1, 0, 0));
+    const auto shout = text(u"Sale"_s), whisper = text(u"until Sunday"_s), line = text({});
+    shout->textCase = TextCase::uppercase;
+    shout->attributes = std::vector{ItemTextAttributes{{0, 4}, red}, ItemTextAttributes{{1, 2}, red}};
+    line->alpha = 0.5;
+    const auto words = element(font("Roboto"), whisper);
+    words->applyStyle(element(font("Roboto"), shout));
+    EXPECT_EQ(whisper->finalText.get(), u"UNTIL SUNDAY");
+    const std::vector<ItemTextAttributes> all{{{0, 12}, red}, {{1, 2}, red}};
+    EXPECT_EQ(whisper->attributes.get(), all) << "what all letters had there, all have here";
+
+    words->applyStyle(element(make<Drawing>(PKDrawing()), line));
+    EXPECT_EQ(whisper->alpha, 0.5);
+    EXPECT_EQ(whisper->finalText.get(), u"UNTIL SUNDAY");
+    EXPECT_EQ(whisper->attributes.get(), all);
+}
+
 TEST_F(Lettering, TextsAreAsLargeInExportsAndSharper) {
     const auto settings = text(u"Wind and\nweather"_s);
     settings->shadowEnabled = true;
