@@ -44,7 +44,8 @@ void BaseEditorViewController::presentBackgroundPicker() {
     PhotoPicker picker;
     if (page()->videoAsset.get()) {
         picker.filter = PHPickerFilter::videos;
-        shown = assetOf<VideoItem>(background);
+        // Of several clips, any may be wanted once more.
+        if (page()->videoClips.size() < 2) shown = assetOf<VideoItem>(background);
     } else if (page()->backgroundPhoto.get()) {
         picker.filter = PHPickerFilter::images;
         shown = assetOf<ImageItem>(background);
