@@ -27,11 +27,6 @@ std::optional<QString> assetOf(const Ref<EditorPreviewModel>& background) {
     return item ? item->assetID : std::nullopt;
 }
 
-// Two files without an id are not the same.
-bool isSame(const PickedAsset& asset, const std::optional<QString>& id) {
-    return id && asset.id == id;
-}
-
 } // namespace
 
 // The whole page
@@ -44,8 +39,7 @@ void BaseEditorViewController::presentBackgroundPicker() {
     PhotoPicker picker;
     if (page()->videoAsset.get()) {
         picker.filter = PHPickerFilter::videos;
-        // Of several clips, any may be wanted once more.
-        if (page()->videoClips.size() < 2) shown = assetOf<VideoItem>(background);
+        shown = assetOf<VideoItem>(background);
     } else if (page()->backgroundPhoto.get()) {
         picker.filter = PHPickerFilter::images;
         shown = assetOf<ImageItem>(background);
@@ -54,15 +48,16 @@ void BaseEditorViewController::presentBackgroundPicker() {
         picker.whyNoFilms = whyNoFilms();
     }
     if (shown) picker.preselectedAssetIdentifiers = {*shown};
-    picker.assetsPicked = weakly(this, [shown](auto& self, const std::vector<PickedAsset>& assets) {
-        self.backgroundAssetsPicked(assets, shown);
-    });
+    picker.assetsPicked =
+        weakly(this, [](auto& self, const std::vector<PickedAsset>& assets) { self.backgroundAssetsPicked(assets); });
     present(make<UIHostingController>(picker), true);
 }
 
-void BaseEditorViewController::backgroundAssetsPicked(const std::vector<PickedAsset>& assets,
-                                                      const std::optional<QString>& previousAssetID) {
-    if (assets.empty() || isSame(assets.front(), previousAssetID)) return;
+void BaseEditorViewController::backgroundAssetsPicked(const std::vector<PickedAsset>& assets) {
+    if (assets.empty()) return;
+    // Of several clips, any may be wanted once more.
+    const Ref<EditorPreviewModel> former = page()->videoClips.size() < 2 ? page()->backgroundModel.get() : nullptr;
+    if (former && isSame(assets.front(), former->item)) return;
     chooseLength(assets.front(), weakly(this, [](auto& self, const PickedAsset& asset) { self.fillOrAdd(asset); }));
 }
 
@@ -163,8 +158,7 @@ void BaseEditorViewController::presentPhotoReplacement(const Ref<PreviewRenderVi
 
 void BaseEditorViewController::replacementPhotoPicked(const std::vector<PickedAsset>& assets,
                                                       const Ref<PreviewRenderView>& view) {
-    const auto sticker = as<Sticker>(view->item());
-    if (assets.empty() || assets.front().isVideo || !sticker || isSame(assets.front(), sticker->assetID)) return;
+    if (assets.empty() || assets.front().isVideo || isSame(assets.front(), view->item())) return;
     if (!replacePhoto(*view->model, StickerURL::of(assets.front())))
         showFailure(unreadableFile(false, assets.front().name));
 }

@@ -234,7 +234,7 @@ private:
     void presentCollageScreen(const Ref<UINavigationController>& screens,
                               std::function<void(const PickedAsset&)>& share, const Ref<VideoItem>& clip,
                               bool isEdited);
-    void backgroundAssetsPicked(const std::vector<PickedAsset>& assets, const std::optional<QString>& previousAssetID);
+    void backgroundAssetsPicked(const std::vector<PickedAsset>& assets);
     void replacementPhotoPicked(const std::vector<PickedAsset>& assets, const Ref<PreviewRenderView>& view);
     // In a strip of its own beside the page, while the text is typed.
     virtual void showSidebar(const Ref<FontSizeView>&) {}

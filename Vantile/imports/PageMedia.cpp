@@ -69,6 +69,14 @@ void keepCells(CollageInfo& collage, const QUrl& folder) {
     }
 }
 
+bool isSame(const PickedAsset& picked, const Ref<ItemIdentifiable>& item) {
+    const auto photo = as<TransformableItem>(item);
+    if (photo && (photo->photoEditState.get() || photo->sourceOfCutout())) return false;
+    // Two files without an id are not the same.
+    const auto isOf = [&](const auto& known) { return known && known->assetID && known->assetID == picked.id; };
+    return isOf(as<ImageItem>(item)) || isOf(as<Sticker>(item)) || isOf(as<VideoItem>(item));
+}
+
 CanvasType usualCanvas(const PickedAsset& film) {
     return nearestCanvas(videoNaturalRatio(*make<AVURLAsset>(film.url)));
 }

@@ -5,9 +5,13 @@
 class CollageInfo;
 class EditorModel;
 class EditorPreviewModel;
+class ItemIdentifiable;
 struct StickerURL;
 struct PickedAsset;
 enum class CanvasType;
+
+// Whether that is what is there already. Who picks an edited photo once more wants it as it was.
+bool isSame(const PickedAsset& picked, const Ref<ItemIdentifiable>& item);
 
 // In which a film is seen nearly whole.
 CanvasType usualCanvas(const PickedAsset& film);

@@ -7,6 +7,7 @@
 #include "RemoveBG/BackgroundRemover.h"
 #include "Vantile/canvas/StickerView.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/PageMedia.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Sticker.h"
@@ -110,7 +111,6 @@ void PhotoStickerView::showPhoto() {
     const auto element = as<EditorPreviewModel>(model());
     const auto photo = element ? as<TransformableItem>(element->item.get()) : nullptr;
     const auto sticker = as<Sticker>(photo);
-    previousID = sticker ? sticker->assetID : std::nullopt;
     changes.clear();
     // The file comes after its name.
     const auto show = [this] {
@@ -168,12 +168,13 @@ void PhotoStickerView::replacePhoto() {
     const Ref<UIViewController> top = topController();
     if (!top) return;
     PhotoPicker picker{.maxCount = 1, .filter = PHPickerFilter::images};
-    if (previousID) picker.preselectedAssetIdentifiers = {*previousID};
+    const auto element = as<EditorPreviewModel>(model());
+    const auto sticker = element ? as<Sticker>(element->item.get()) : nullptr;
+    if (sticker && sticker->assetID) picker.preselectedAssetIdentifiers = {*sticker->assetID};
     picker.assetsPicked = weakly(this, [](PhotoStickerView& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
-        const PickedAsset& photo = assets.front();
-        if (self.previousID && photo.id == self.previousID) return;
-        self.imageChanged(StickerURL::of(photo));
+        const auto element = as<EditorPreviewModel>(self.model());
+        if (!element || !isSame(assets.front(), element->item)) self.imageChanged(StickerURL::of(assets.front()));
     });
     top->present(make<UIHostingController>(picker), true);
 }

@@ -49,7 +49,5 @@ private:
     Token items;
     // Edits and cut-outs from elsewhere.
     Tokens changes;
-    // Of the photo that is shown, in the library.
-    std::optional<QString> previousID;
     UIViewContentMode mode = UIViewContentMode::center;
 };

@@ -56,8 +56,24 @@ TEST_F(MediaTest, severalPhotosAreSeenBesideEachOtherAndOneIsReplaced) {
     EXPECT_EQ(after->image()->size(), CGSize(400, 300));
     EXPECT_EQ(placeOf(*tower), place);
     screen.save("media-replaced");
-    screen.tap("Undo");
-    screen.wait(0.5);
+    const auto pickAgain = [&] {
+        screen.openMenu(placeOf(*tower));
+        screen.wait(0.5);
+        screen.tap("Replace photo");
+        see("boat.jpg");
+        screen.wait(0.5);
+        screen.tap("boat.jpg");
+        pickerCloses();
+    };
+    pickAgain();
+    EXPECT_EQ(tower->item.get(), after) << "it is there already";
+    after->photoEditState = QByteArray("{}");
+    pickAgain();
+    EXPECT_FALSE(as<Sticker>(tower->item.get())->photoEditState.get()) << "somebody wants it as it was";
+    for (int step = 0; step < 3; ++step) {
+        screen.tap("Undo");
+        screen.wait(0.5);
+    }
     EXPECT_EQ(as<Sticker>(tower->item.get())->image()->size(), CGSize(300, 600));
 }
 
