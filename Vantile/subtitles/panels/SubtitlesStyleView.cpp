@@ -9,6 +9,7 @@
 #include "Vantile/items/SubtitleStyleManager.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/panels/effectLook.h"
+#include "Vantile/toolbars/ColorWheel.h"
 #include "Vantile/toolbars/changeInOneStep.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Analytics.h"
@@ -108,14 +109,12 @@ UIColor randomColor() {
     return UIColor(red, green, blue);
 }
 
-Binding<UIColor> colorOf(Published<Gradient>& gradient, const Ref<SubtitleStyleInfo>& style) {
-    return {[style, &gradient] { return gradient->color; },
-            [style, &gradient](const UIColor& color) { gradient = Gradient(color); }};
-}
-
-View colorRow(const View& sign, const char* title, const Binding<UIColor>& color) {
-    return HStack(8, {sign.fixedSize().frame(64), Text(title), Spacer(), ColorPicker("", color).fixedSize()})
-        .frame({}, 50);
+View colorRow(const View& sign, const char* title, const Binding<Gradient>& color) {
+    const auto choose = [color] {
+        ColorWheel::open(color.get().color, [color](const UIColor& next) { color.set(Gradient(next)); });
+    };
+    const View well = Button(disc(color.get().color).accessibilityLabel(localized(title)), choose);
+    return HStack(8, {sign.fixedSize().frame(64), Text(title), Spacer(), well}).frame({}, 50);
 }
 
 View wideButton(const View& label, const UIColor& color, const Action& action) {
@@ -173,7 +172,7 @@ View SubtitlesStyleView::body() const {
         const Ref<SubtitleStyleInfo> current = currentStyle(*model);
         const bool isCurrent = current && current->id == style->id;
         const UIColor border = isCurrent ? UIColor::named(u"premium_subtitles"_s) : UIColor::clear();
-        const View card = View(SubtitleStyleRow{isCurrent ? current : style, isCurrent})
+        const View card = View(SubtitleStyleRow{isCurrent ? current : style, model, isCurrent})
                               .clipShape(RoundedRectangle(cardRadius))
                               .overlay(RoundedRectangle(cardRadius).strokeBorder(border, 3).allowsHitTesting(false));
         const auto apply = [style, model] { applyStyle(style, model); };
@@ -200,12 +199,19 @@ View SubtitleStyleRow::body(const Ref<State>& s) const {
         .padding(24)
         .fillWidth(Leading)
         .background(panelGrey)
-        .navigationDestination(s->isActive, [style] { return EditSubtitleStyleView{style}; });
+        .navigationDestination(s->isActive, [style, model = model] { return EditSubtitleStyleView{style, model}; });
 }
 
 View EditSubtitleStyleView::body(const Ref<State>& s) const {
     observe(*style);
     const auto& style = this->style;
+    const auto inStep = [style, model = model](auto& property) {
+        using Look = std::decay_t<decltype(property.get())>;
+        return Binding<Look>([style, &property] { return property.get(); },
+                             [style, model, &property](const Look& next) {
+                                 if (next != property.get()) changeInOneStep(*model, [&] { property = next; });
+                             });
+    };
     const Binding<QString> name{[style, s] { return s->isRenamed ? style->name.get() : shownName(*style); },
                                 [style, s](const QString& typed) {
                                     s->isRenamed = true;
@@ -219,22 +225,23 @@ View EditSubtitleStyleView::body(const Ref<State>& s) const {
             .padding(16, 12);
     const View surprise = wideButton(
         HStack(12, {sign("repeat.circle.fill"), Text("subtitles.random_colors"), Spacer(), sign("arrow.forward")}),
-        panelGrey, [style] {
-            for (auto* color :
-                 {&style->baseColor, &style->emphasisColor, &style->activeWordColor, &style->activeWordBackgroundColor})
-                *color = Gradient(randomColor());
+        panelGrey, [style, model = model] {
+            changeInOneStep(*model, [&] {
+                for (auto* color : {&style->baseColor, &style->emphasisColor, &style->activeWordColor,
+                                    &style->activeWordBackgroundColor})
+                    *color = Gradient(randomColor());
+            });
         });
     const View colors =
-        VStack(0, {colorRow(sign("character.cursor.ibeam"), "subtitles.text_color", colorOf(style->baseColor, style)),
-                   Divider(),
-                   colorRow(sign("exclamationmark.bubble"), "subtitles.emphasis_color",
-                            colorOf(style->emphasisColor, style)),
-                   Divider(),
-                   colorRow(Toggle("", style->highlightActiveWord), "subtitles.active_word_color",
-                            colorOf(style->activeWordColor, style)),
-                   Divider(),
-                   colorRow(Toggle("", style->highlightBackgroundActiveWord), "subtitles.active_word_background",
-                            colorOf(style->activeWordBackgroundColor, style))})
+        VStack(0,
+               {colorRow(sign("character.cursor.ibeam"), "subtitles.text_color", inStep(style->baseColor)), Divider(),
+                colorRow(sign("exclamationmark.bubble"), "subtitles.emphasis_color", inStep(style->emphasisColor)),
+                Divider(),
+                colorRow(Toggle("", inStep(style->highlightActiveWord)), "subtitles.active_word_color",
+                         inStep(style->activeWordColor)),
+                Divider(),
+                colorRow(Toggle("", inStep(style->highlightBackgroundActiveWord)), "subtitles.active_word_background",
+                         inStep(style->activeWordBackgroundColor))})
             .padding(12)
             .background(RoundedRectangle(cardRadius).fill(panelGrey));
     const View removal = wideButton(HStack(12, {sign("trash.fill"), Text("subtitles.delete_style"), Spacer()}),

@@ -19,6 +19,7 @@ struct SubtitlesStyleView {
 // A style in the list. The one that the element has tells more about itself.
 struct SubtitleStyleRow {
     Ref<SubtitleStyleInfo> style;
+    Ref<EditorPreviewModel> model;
     bool showColors;
 
     struct State : ObservableObject {
@@ -28,8 +29,10 @@ struct SubtitleStyleRow {
     View body(const Ref<State>& s) const;
 };
 
+// What is changed about the look is a step of undo: the element wears the style.
 struct EditSubtitleStyleView {
     Ref<SubtitleStyleInfo> style;
+    Ref<EditorPreviewModel> model;
 
     struct State : ObservableObject {
         Published<bool> isRenamed = false;
