@@ -189,6 +189,8 @@ public:
     struct Transition {
         ClipTransitionType type;
         double duration;
+        // Where there is none, it does not matter how long it would take.
+        bool operator==(const Transition& other) const;
     };
     std::optional<Transition> transition(int afterClip) const;
     // Shows a choice. It starts from `transitionBaseline`, if there is one, and can only be undone once committed.

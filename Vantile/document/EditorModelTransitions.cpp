@@ -3,6 +3,10 @@
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/UndoManager.h"
 
+bool EditorModel::Transition::operator==(const Transition& other) const {
+    return type == other.type && (type == ClipTransitionType::none || duration == other.duration);
+}
+
 std::optional<EditorModel::Transition> EditorModel::transition(int afterClip) const {
     if (afterClip < 0 || afterClip + 1 >= int(videoClips.size())) return std::nullopt;
     const VideoItem& clip = *videoClips[std::size_t(afterClip)];
@@ -12,7 +16,7 @@ std::optional<EditorModel::Transition> EditorModel::transition(int afterClip) co
 void EditorModel::setTransition(ClipTransitionType type, double duration, int afterClip) {
     if (afterClip < 0 || afterClip >= int(videoClips.size())) return;
     VideoItem& clip = *videoClips[std::size_t(afterClip)];
-    if (type == clip.transitionAfter && duration == clip.transitionAfterDuration) return;
+    if (Transition{type, duration} == Transition{clip.transitionAfter, clip.transitionAfterDuration}) return;
     if (transitionBaseline) restoreOverlayTimes(*transitionBaseline);
     const ClipBounds before = transitionBaseline ? transitionBaseline->bounds : clipBounds(*this);
     clip.transitionAfter = type;
@@ -25,7 +29,8 @@ void EditorModel::commitTransition(int afterClip, ClipTransitionType previousTyp
     const std::optional<OverlayTimesSnapshot> baseline = std::exchange(transitionBaseline, std::nullopt);
     if (afterClip < 0 || afterClip >= int(videoClips.size())) return;
     const VideoItem& clip = *videoClips[std::size_t(afterClip)];
-    if (clip.transitionAfter == previousType && clip.transitionAfterDuration == previousDuration) return;
+    const Transition now{clip.transitionAfter, clip.transitionAfterDuration};
+    if (now == Transition{previousType, previousDuration}) return;
     if (undoManager) {
         undoManager->registerUndo(this,
                                   [=, times = baseline ? *baseline : makeOverlayTimesSnapshot()](EditorModel& page) {

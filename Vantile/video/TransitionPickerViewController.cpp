@@ -257,10 +257,12 @@ void TransitionPickerViewController::preview() {
 }
 
 void TransitionPickerViewController::choose() {
-    const auto now = *model->transition(joint());
-    if (now.type == selectedType && now.duration == selectedDuration) return;
+    const EditorModel::Transition now = *model->transition(joint()), next{selectedType, selectedDuration};
+    if (now == next) return;
     const Ref<UndoManager>& undo = model->undoManager;
     const bool goesOn = undo && stepOfChoice == undo->currentStep();
+    // Whoever comes back to what was there leaves no step behind.
+    if (goesOn && next == EditorModel::Transition{originalType, originalDuration}) return undo->undo();
     if (!goesOn) {
         originalType = now.type;
         originalDuration = now.duration;

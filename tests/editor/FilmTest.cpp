@@ -528,6 +528,19 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     screen.wait(0.4);
     EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
 
+    // What was tried and given up leaves no step.
+    openJoint(1);
+    for (const char* each : {"Dissolve", "None"}) {
+        screen.tap(each);
+        screen.wait(0.4);
+    }
+    screen.drag({112, 184}, {60, 0});
+    screen.tap("Undo");
+    screen.wait(0.4);
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::none);
+    screen.tap("Redo");
+    screen.wait(0.4);
+
     // Who trims the next clip sees it, not the end of this one, and no longer looks at the joint.
     screen.tap(middle(1));
     screen.wait(0.3);
