@@ -85,6 +85,18 @@ std::optional<double> EditorPreviewModel::aspectRatio() const {
 
 // Changes and undo
 
+namespace {
+
+bool isSameItem(const Ref<ItemIdentifiable>& one, const Ref<ItemIdentifiable>& other) {
+    if (one == other) return true;
+    // Copies of a drawing share their strokes, which are many.
+    const auto drawing = as<Drawing>(one), otherDrawing = as<Drawing>(other);
+    if (drawing && otherDrawing) return drawing->drawing == otherDrawing->drawing && drawing->id == otherDrawing->id;
+    return hasSameFields(*one, *other);
+}
+
+} // namespace
+
 void EditorPreviewModel::markAsUpdated() {
     if (isReady_ && modelChangeState != EditorPreviewModelState::editing)
         modelChangeState = EditorPreviewModelState::updated;
@@ -134,7 +146,10 @@ void EditorPreviewModel::setupSubscriptions() {
 
 bool EditorPreviewModel::isEdited() {
     const auto before = std::exchange(previousStableVersion, nullptr);
-    const bool isSame = before && makeSnapshot() == before;
+    // Snapshots of subtitles are never the same one.
+    const bool isSame =
+        before && (additionalInfo->subtitles ? before->record() == record() && isSameItem(before->item, item)
+                                             : makeSnapshot() == before);
     previousStableVersion = before;
     return !isSame;
 }
@@ -171,25 +186,18 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     DispatchQueue::main().async(weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
 }
 
-namespace {
-
-bool isSameItem(const Ref<ItemIdentifiable>& one, const Ref<ItemIdentifiable>& other) {
-    if (one == other) return true;
-    // Copies of a drawing share their strokes, which are many.
-    const auto drawing = as<Drawing>(one), otherDrawing = as<Drawing>(other);
-    if (drawing && otherDrawing) return drawing->drawing == otherDrawing->drawing && drawing->id == otherDrawing->id;
-    return hasSameFields(*one, *other);
+// Without the item.
+Value EditorPreviewModel::record() const {
+    Value parts[] = {Coder::write(normFrame), Coder::write(transform), Coder::write(additionalInfo)};
+    return Value::list(parts);
 }
-
-} // namespace
 
 // Not watched: most snapshots are never seen again. The page sets up those that it takes in.
 Ref<EditorPreviewModel> EditorPreviewModel::makeSnapshot() const {
     if (previousStableVersion) return previousStableVersion;
     // Subtitles are long: comparing them takes more time than copying them.
     if (additionalInfo->subtitles) return currentVersion();
-    Value parts[] = {Coder::write(normFrame), Coder::write(transform), Coder::write(additionalInfo)};
-    const Value now = Value::list(parts);
+    const Value now = record();
     auto snapshot = latestSnapshot.lock();
     constexpr double noise = 1e-3;
     if (!snapshot || snapshot->written != now || std::abs(snapshot->narrowing() - narrowing()) > noise ||

@@ -170,7 +170,8 @@ private:
 
     bool isReady_ = false;
     mutable Weak<EditorPreviewModel> latestSnapshot;
-    Value written; // of a snapshot, without its item
+    Value record() const;
+    Value written; // of a snapshot
     // Of a text without a picture, such as a snapshot: the size of the one that its frame fits. A text that was just
     // changed still has the frame of the picture before.
     std::optional<CGSize> framedPicture;

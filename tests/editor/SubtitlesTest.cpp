@@ -303,3 +303,34 @@ TEST_F(SubtitlesTest, aDoubleClickOpensAShortWord) {
         EXPECT_GT(onScreen<SubtitlesComponentView>()->bounds().width(), 100) << "they can be read";
     }
 }
+
+TEST_F(SubtitlesTest, whatChangesNoCaptionIsNoStepOfUndo) {
+    chooseFilm();
+    const auto word = make<SubtitleSegment>(u"look"_s, 1.0004, 0.9, SubtitleSegmentBreakMode::noBreak);
+    page().setSubtitles(make<Subtitles>(std::vector{word}, page().pageDuration().seconds()));
+    screen.resize({1366, 768});
+    page().currentTime = CMTime(14, 10);
+    screen.wait(0.8);
+    const auto isEmphasized = [&] { return subtitles()->segments[0]->emphasize.get(); };
+    screen.tap("Emphasis");
+    screen.wait(0.3);
+    ASSERT_TRUE(isEmphasized());
+
+    const auto before = times();
+    const CGPoint end = screen.placeOf("End");
+    screen.touchDown(end);
+    screen.moveTo(end + CGPoint{60, 0});
+    screen.wait(0.3);
+    EXPECT_NE(times(), before);
+    screen.press(UIKey::Code::escape);
+    screen.touchUp();
+    EXPECT_EQ(times(), before);
+    screen.tap("Fonts");
+    screen.wait(0.8);
+    screen.save("subtitles-same-font");
+    screen.tap("Montserrat ExtraBold");
+    screen.wait(0.5);
+    screen.shortcut('z');
+    screen.wait(0.3);
+    EXPECT_FALSE(isEmphasized());
+}

@@ -206,6 +206,10 @@ private:
     TextHistory history;
     bool isMadeAgain = false;
     bool isChanging = false;
-    bool isMoving = false; // a word on the timeline
+    // While a word is moved on the timeline: when it was spoken before.
+    struct Times {
+        double start, end;
+    };
+    std::optional<Times> movedFrom;
     Tokens subscriptions, blockSubscriptions;
 };

@@ -221,7 +221,7 @@ void SubtitlesToolbarController::updateTools() {
 }
 
 void SubtitlesToolbarController::stateOfTimelineDidChange() {
-    if (videoEditorView->state() != VideoEditorState::reschedule && std::exchange(isMoving, false)) endChange();
+    if (videoEditorView->state() != VideoEditorState::reschedule && std::exchange(movedFrom, std::nullopt)) endChange();
 }
 
 // Changes
@@ -267,10 +267,15 @@ void SubtitlesToolbarController::changeFocused(const std::function<void(Subtitle
 void SubtitlesToolbarController::moveSegment(const EditorPreviewModel& block) {
     const auto found = segmentByModelID.find(block.id);
     if (found == segmentByModelID.end()) return;
-    isMoving = true;
+    SubtitleSegment& word = *found->second;
+    if (!movedFrom) movedFrom = {word.timestamp, word.endTimestamp};
     beginChange();
-    found->second->timestamp = block.additionalInfo->startTime->seconds();
-    found->second->endTimestamp = block.additionalInfo->endTime->seconds();
+    // On the timeline, times are less exact: what is back in its place is as it was.
+    const auto exactly = [](CMTime time, double before) {
+        return time == CMTime::fromSeconds(before, timescale) ? before : time.seconds();
+    };
+    word.timestamp = exactly(block.additionalInfo->startTime, movedFrom->start);
+    word.endTimestamp = exactly(block.additionalInfo->endTime, movedFrom->end);
     subtitlesDidChange();
     updateTimes(page->currentTime->seconds());
 }
