@@ -222,11 +222,14 @@ void EditorModel::setClipSpeedCurve(int clip, const std::optional<std::vector<Sp
                                     const std::optional<QString>& presetID) {
     if (clip < 0 || clip >= int(videoClips.size())) return;
     VideoItem& item = *videoClips[std::size_t(clip)];
+    const bool isCurve = curve && curve->size() >= 2;
+    const auto next = isCurve ? curve : std::nullopt;
+    const auto nextID = isCurve ? presetID : std::nullopt;
+    if (next == item.speedCurve && nextID == item.speedCurvePresetID) return;
     registerClipsUndo();
     const ClipBounds before = clipBounds(*this);
-    const bool isCurve = curve && curve->size() >= 2;
-    item.speedCurve = isCurve ? curve : std::nullopt;
-    item.speedCurvePresetID = isCurve ? presetID : std::nullopt;
+    item.speedCurve = next;
+    item.speedCurvePresetID = nextID;
     retimeOverlays(*this, before, clipBounds(*this));
     clipsDidChange();
 }

@@ -400,6 +400,9 @@ TEST(Clips, SpeedsStayWithinTheirLimits) {
     }
     page->setClipSpeedCurve(0, curvePoints(CurvePreset::hero), QString("hero"));
     EXPECT_EQ(page.clip(0).speedCurvePresetID, "hero");
+    forgetUndo(*page);
+    page->setClipSpeedCurve(0, curvePoints(CurvePreset::hero), QString("hero"));
+    EXPECT_FALSE(page->undoManager->canUndo()) << "it had that curve";
     page->setClipSpeedCurve(0, std::vector<SpeedCurvePoint>{{0, 2}}, QString("hero"));
     EXPECT_FALSE(page.clip(0).speedCurve);
     EXPECT_FALSE(page.clip(0).speedCurvePresetID);
