@@ -106,6 +106,7 @@ void PreviewCalligraphyTextView::bindModel() {
            [this] {
                if (!isWriting) reloadTextStyle();
            });
+    watchColor();
     PreviewContentView::bindModel();
 }
 
@@ -335,6 +336,23 @@ void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
     typing = {};
     model->modelChangeState = EditorPreviewModelState::finished;
     clearButton->setHidden(true);
+}
+
+void PreviewCalligraphyTextView::watchColor() {
+    colorWatch = font->tintColor.sink([this](const std::optional<Gradient>& next) {
+        const auto step = [this](const std::optional<Gradient>& color) {
+            return weakly(this, [color](PreviewCalligraphyTextView& self) { self.takeColor(color); });
+        };
+        if (next != font->tintColor.get()) textView->addStep(step(font->tintColor), step(next));
+    });
+}
+
+// New texts get the colour that was last chosen for their font.
+void PreviewCalligraphyTextView::takeColor(const std::optional<Gradient>& color) {
+    colorWatch = {};
+    font->tintColor = color;
+    if (const Ref<ItemModel> entry = font->itemModel()) entry->saveTintColor(color);
+    watchColor();
 }
 
 // The letters go into the element as they are typed, whatever case is shown.

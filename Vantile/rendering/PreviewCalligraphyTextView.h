@@ -89,6 +89,9 @@ private:
     const UIView& visibleText() const;
 
     void goOnTyping();
+    // Another colour of the whole text is taken back in its turn among the letters.
+    void watchColor();
+    void takeColor(const std::optional<Gradient>& color);
     void fontSizeDidChange();
     void textDidChange();
     void textLayoutDidChange();
@@ -106,6 +109,7 @@ private:
     bool isWriting = false;
     // As long as somebody does.
     Token typing;
+    Token colorWatch;
     // Of the letters in the text view.
     TextCase shownCase = TextCase::normal;
     double letterScale = 1;

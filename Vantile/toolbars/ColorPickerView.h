@@ -21,6 +21,8 @@ public:
     std::optional<Gradient> currentColor() const;
     // Tells nobody.
     void setCurrentColor(const std::optional<Gradient>& color);
+    // A colour that is taken back meanwhile.
+    Token following;
 
     bool usesHeader() const override { return true; }
     void configureHeader() override;

@@ -252,6 +252,10 @@ Ref<ToolbarView> EditToolbarController::makeColor() {
                            : font    ? font->tintColor.get()
                            : sticker ? sticker->tintColor.get()
                                      : std::nullopt);
+    if (font && !subtitles)
+        panel->following = font->tintColor.afterChange(weakly(panel.get(), [font](ColorPickerView& shown) {
+            if (shown.currentColor() != font->tintColor.get()) shown.setCurrentColor(font->tintColor);
+        }));
     // The item may be another one by then. Its entry in the catalogue remembers the colour for the next element.
     panel->chosen = weakly(this, [subtitles](EditToolbarController& self, const std::optional<Gradient>& color) {
         const Ref<ItemIdentifiable> item = self.model()->item;

@@ -126,6 +126,10 @@ void TextEditor::replaceAll(const QString& text) {
     change({0, words.length()}, NSAttributedString(text, typing), Step::own);
 }
 
+void TextEditor::addStep(std::function<void()> toBefore, std::function<void()> toAfter) {
+    history.record({.toBefore = std::move(toBefore), .toAfter = std::move(toAfter)}, false);
+}
+
 void TextEditor::erase(qsizetype to, Step step) {
     const NSRange range = selectedRange();
     if (!range.isEmpty()) {
@@ -138,6 +142,7 @@ void TextEditor::erase(qsizetype to, Step step) {
 void TextEditor::takeBack(bool isUndo) {
     const auto step = isUndo ? history.undo() : history.redo();
     if (!step) return;
+    if (step->toAfter) return step->toAfter();
     const bool isDone = change({step->location, step->before.length()}, step->after, Step::none);
     if (isDone) return adoptLook();
     static_cast<void>(isUndo ? history.redo() : history.undo());

@@ -100,6 +100,8 @@ public:
     void insertText(const QString& text) override;
     // As a person does.
     void replaceAll(const QString& text);
+    // Something that was set beside the text is taken back in its turn among the letters.
+    void addStep(std::function<void()> toBefore, std::function<void()> toAfter);
     void setMarkedText(const QString& text, NSRange selectedRange) override;
     bool hasMarkedText() const override { return !marked.isEmpty(); }
     bool isSecret() const override { return ownStyle.isSecure; }

@@ -38,6 +38,7 @@ std::optional<TextHistory::Change> TextHistory::undo() {
     if (!canUndo()) return std::nullopt;
     Change change = steps[--done];
     std::swap(change.before, change.after);
+    std::swap(change.toBefore, change.toAfter);
     return change;
 }
 

@@ -3,6 +3,7 @@
 #include "platform/foundation/NSRange.h"
 #include "platform/graphics/NSAttributedString.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -13,6 +14,9 @@ public:
         qsizetype location = 0;
         NSAttributedString before;
         NSAttributedString after;
+        // In place of letters: something else that is set beside the text, such as its colour.
+        std::function<void()> toBefore = {};
+        std::function<void()> toAfter = {};
     };
 
     // Letters that are typed or deleted one after the other become one step.

@@ -47,6 +47,10 @@ public:
     bool isInsertingComposedText() const { return editor->isInsertingComposedText(); }
     // As if the person had deleted all of it, who can take that back.
     void clear() { editor->replaceAll({}); }
+    // Something that was set beside the text is taken back in its turn among the letters.
+    void addStep(std::function<void()> toBefore, std::function<void()> toAfter) {
+        editor->addStep(std::move(toBefore), std::move(toAfter));
+    }
 
     // Of the whole text.
     UIFont font() const;
