@@ -98,8 +98,9 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     if (headerStyle().kind != HeaderStyle::navigation) return takeKeyBesideTool(key);
     if (takeClipboardKey(key) || walkAmongTools(key, *smallToolbar)) return true;
     if (key.code == UIKey::Code::escape) return closeTopmost(key) || BaseEditorViewController::keyPressed(key);
-    // On the page, arrows choose before they lead through the film.
-    const bool isFree = !editorView->focusedPreview->preview;
+    // On the page, arrows choose before they lead through the film, unless cards wait to be carried.
+    const bool isWaiting = videoEditorController && videoEditorController->videoEditorView->isRearranging();
+    const bool isFree = !editorView->focusedPreview->preview && !isWaiting;
     const bool isTaken = (isFree && editorView->handleKey(key)) || takePlaceKey(key) ||
                          (isArrow(key) && hasKeysElsewhere()) || editorView->handleKey(key);
     return isTaken || BaseEditorViewController::keyPressed(key);

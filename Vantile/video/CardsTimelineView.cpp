@@ -93,14 +93,23 @@ void CardsTimelineView::reloadCards(const Ref<EditorModel>& page) {
     showMarks();
 }
 
-// On a wide screen
+bool CardsTimelineView::canBecomeFirstResponder() const {
+    return UIScreen::main().isWide() || reorderMode;
+}
 
 bool CardsTimelineView::keyPressed(const UIKey& key) {
     const int way = key.code == UIKey::Code::left ? -1 : key.code == UIKey::Code::right ? 1 : 0;
-    if (way == 0 || key.control || key.alt || !isFirstResponder() || cards.empty()) return UIView::keyPressed(key);
+    if (way == 0 || key.control || key.alt || !isFirstResponder()) return UIView::keyPressed(key);
+    go(way);
+    return true;
+}
+
+void CardsTimelineView::go(int way) {
+    if (cards.empty()) return;
     const int count = int(cards.size());
     const auto found = std::ranges::find(cards, marked.lock(), [](const auto& card) { return card->clip; });
-    const int now = int(found - cards.begin()), next = now + way;
+    // A narrow screen marks none: there it is the one under the playhead.
+    const int now = UIScreen::main().isWide() ? int(found - cards.begin()) : currentCard(), next = now + way;
     if (!reorderMode || now == count) {
         if (tapHandler) tapHandler(now < count ? (next + count) % count : way > 0 ? 0 : count - 1);
     } else if (next >= 0 && next < count) {
@@ -108,7 +117,6 @@ bool CardsTimelineView::keyPressed(const UIKey& key) {
         model->moveClip(now, next);
         bringIntoSight(next);
     }
-    return true;
 }
 
 void CardsTimelineView::markClip(const Ref<VideoItem>& clip) {
@@ -129,7 +137,8 @@ void CardsTimelineView::showMarks() {
 }
 
 void CardsTimelineView::bringIntoSight(int clip) {
-    if (clip < 0 || clip >= int(cards.size())) return;
+    // On a narrow screen the row lies where the time says.
+    if (clip < 0 || clip >= int(cards.size()) || !UIScreen::main().isWide()) return;
     scrollView->scrollRectToVisible(cards[std::size_t(clip)]->frame().insetBy(-pitch, 0), true);
 }
 
@@ -155,7 +164,6 @@ void CardsTimelineView::addChips() {
 
 void CardsTimelineView::layoutSubviews() {
     UIView::layoutSubviews();
-    takesKeys = UIScreen::main().isWide();
     const CGSize size = bounds().size;
     scrollView->setFrame(bounds());
     scrollView->setContentInset({0, margin(), 0, margin()});
@@ -245,7 +253,7 @@ double CardsTimelineView::placeOf(double time) const {
 
 void CardsTimelineView::showTime(CMTime time) {
     shownTime = time.seconds();
-    highlight(time.seconds());
+    highlightCurrentCard();
     if (isScrubbing || drag) return;
     const double place = placeOf(time.seconds()), width = bounds().width(), now = scrollView->contentOffset().x;
     double next = place - width / 2;
@@ -259,11 +267,13 @@ void CardsTimelineView::showTime(CMTime time) {
     isSyncing = false;
 }
 
-void CardsTimelineView::highlight(double time) {
-    if (cards.empty()) return;
-    const auto next = std::upper_bound(starts.begin() + 1, starts.end() - 1, time);
-    for (std::size_t i = 0; i < cards.size(); ++i)
-        cards[i]->setHighlighted(i + 1 == std::size_t(next - starts.begin()));
+int CardsTimelineView::currentCard() const {
+    return int(std::upper_bound(starts.begin() + 1, starts.end() - 1, shownTime) - starts.begin()) - 1;
+}
+
+void CardsTimelineView::highlightCurrentCard() {
+    for (int i = 0; i < int(cards.size()); ++i)
+        cards[std::size_t(i)]->setHighlighted(i == currentCard());
 }
 
 void CardsTimelineView::scrollViewDidScroll(UIScrollView&) {
@@ -346,6 +356,7 @@ void CardsTimelineView::setReorderMode(bool isOn) {
     for (std::size_t i = 0; i < cards.size(); ++i)
         cards[i]->setJiggling(isOn && !(drag && drag->card == cards[i]), int(i));
     cardsDidMove();
+    if (!canBecomeFirstResponder()) resignFirstResponder();
 }
 
 void CardsTimelineView::held(UILongPressGestureRecognizer& press) {

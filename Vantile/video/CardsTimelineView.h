@@ -57,8 +57,10 @@ public:
 
     void layoutSubviews() override;
     bool openMenu(CGPoint point) override;
-    // Arrows mark a card, and carry the marked one while the cards wait for that.
+    bool canBecomeFirstResponder() const override;
     bool keyPressed(const UIKey& key) override;
+    // An arrow marks the next card, or carries the marked one there while the cards wait for that.
+    void go(int way);
 
     void scrollViewDidScroll(UIScrollView&) override;
     void scrollViewWillBeginDragging(UIScrollView&) override;
@@ -79,7 +81,9 @@ private:
     double margin() const;
     double timeAt(double x) const;
     double placeOf(double time) const;
-    void highlight(double time);
+    // Under the playhead. There have to be some.
+    int currentCard() const;
+    void highlightCurrentCard();
 
     // Of the content.
     std::optional<int> cardAt(CGPoint point) const;

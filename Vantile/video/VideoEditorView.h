@@ -112,6 +112,7 @@ public:
     void leaveCardsMode();
     // The cards wait to be carried to other places.
     void rearrangeClips();
+    bool isRearranging() const;
     // False if nobody was at it.
     bool endRearranging();
 

@@ -342,8 +342,12 @@ void VideoEditorView::rearrangeClips() {
     if (const auto clip = markedClip()) cardsView->bringIntoSight(*clip);
 }
 
+bool VideoEditorView::isRearranging() const {
+    return cardsView->isReorderMode();
+}
+
 bool VideoEditorView::endRearranging() {
-    const bool wasRearranging = cardsView->isReorderMode();
+    const bool wasRearranging = isRearranging();
     if (wasRearranging) cardsView->setReorderMode(false);
     return wasRearranging;
 }

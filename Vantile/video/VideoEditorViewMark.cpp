@@ -263,6 +263,7 @@ bool VideoEditorView::takeKey(const UIKey& key) {
     if (state_ == VideoEditorState::selection || state_ == VideoEditorState::reschedule) return false;
     applyState(VideoEditorState::normal);
     const int way = key.code == Code::left ? -1 : 1;
+    if (isRearranging()) return cardsView->go(way), true;
     const double now = model->currentTime->seconds();
     // A hair after its beginning, or the one before would be seen.
     const double next = key.shift ? now + way : pictureBeside(now, way) + noticeable;

@@ -873,6 +873,28 @@ TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
     EXPECT_FALSE(timeline()->markedClip());
 }
 
+TEST_F(FilmTest, inANarrowWindowKeysCarryTheClipUnderThePlayhead) {
+    begin();
+    screen.resize({420, 800});
+    screen.wait(0.8);
+    screen.press(UIKey::Code::home);
+    screen.openMenu(middle(0));
+    screen.tap("Move");
+    screen.wait(0.5);
+    // Whether the cards have been reached or not.
+    for (const auto code : {UIKey::Code::right, UIKey::Code::tab, UIKey::Code::right, UIKey::Code::left}) {
+        screen.press(code);
+        screen.wait(0.3);
+    }
+    EXPECT_EQ(lengths(), (std::vector{3.0, 4.0, 5.0}));
+    screen.save("film-cards-keys-narrow");
+    screen.press(UIKey::Code::escape);
+    screen.press(UIKey::Code::right);
+    screen.wait(0.3);
+    EXPECT_EQ(lengths(), (std::vector{3.0, 4.0, 5.0})) << "it has ended";
+    EXPECT_FALSE(timeline()->markedClip());
+}
+
 TEST_F(FilmTest, theBarOfCaptionsLeadsToTheirWords) {
     begin();
     screen.press(UIKey::Code::escape);
