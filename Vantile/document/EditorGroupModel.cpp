@@ -97,8 +97,15 @@ void EditorGroupModel::subscribeToChildren() {
     fitFrameToContents();
 }
 
+// What a folder holds tells of the change. An empty one has to do so itself.
+void EditorGroupModel::flip(Published<bool>& flag) {
+    if (previewTree.empty() && modelChangeState == EditorPreviewModelState::none)
+        modelChangeState = EditorPreviewModelState::updated;
+    flag = !flag;
+}
+
 void EditorGroupModel::setHidden(bool hidden) {
-    isHidden = !isHidden;
+    flip(isHidden);
     for (const auto& group : groups.get())
         group->isHidden = hidden;
     for (const auto& model : previewModels.get())
@@ -106,7 +113,7 @@ void EditorGroupModel::setHidden(bool hidden) {
 }
 
 void EditorGroupModel::setLocked(bool locked) {
-    isLocked = !isLocked;
+    flip(isLocked);
     for (const auto& group : groups.get())
         group->isLocked = locked;
     for (const auto& model : previewModels.get())

@@ -141,6 +141,7 @@ public:
     QString description() const;
 
 private:
+    void flip(Published<bool>& flag);
     void changeStateDidSet(EditorPreviewModelState old);
     bool isAsBefore();
     void layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID);

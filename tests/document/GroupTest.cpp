@@ -1,6 +1,7 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "platform/foundation/UndoManager.h"
 #include "tests/document/Pages.h"
 #include "tests/support/WholeCopy.h"
 
@@ -108,6 +109,23 @@ TEST_F(Group, FollowsItsElementsAndTheyFollowIt) {
     const auto added = makePhoto({});
     page->addModel(added, group);
     EXPECT_TRUE(added->additionalInfo->isLocked);
+}
+
+TEST_F(Group, HidingAndLockingItIsOneStepOfUndoAlsoWhenItIsEmpty) {
+    page->undoManager = make<UndoManager>();
+    const auto empty = addGroup(*page, u"empty"_s, {});
+    for (const auto& folder : {group, empty}) {
+        page->undoManager->closeGroup();
+        folder->setHidden(true);
+        page->undoManager->closeGroup();
+        folder->setLocked(true);
+        page->undoManager->undo();
+        EXPECT_TRUE(folder->isHidden && !folder->isLocked) << folder->title->toStdString();
+        page->undoManager->undo();
+        EXPECT_FALSE(folder->isHidden) << folder->title->toStdString();
+        page->undoManager->redo();
+        EXPECT_TRUE(folder->isHidden) << folder->title->toStdString();
+    }
 }
 
 TEST_F(Group, ReportsItsChangesWithWhatWasBefore) {

@@ -154,8 +154,7 @@ private:
         const int which = below(4);
         if (which == 0) group->title = u"renamed %1"_s.arg(below(1000));
         if (which == 1) group->additionalInfo->cornerRadius = part();
-        // Flags of an empty group are no change of the page.
-        if (which == 2 && !group->previewModels->empty()) group->setHidden(!group->isHidden);
+        if (which == 2) group->setHidden(!group->isHidden);
         if (which == 3) group->setExpanded(!group->additionalInfo->isExpanded);
         return u"change group %1"_s.arg(which);
     }
