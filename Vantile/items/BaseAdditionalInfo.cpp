@@ -79,6 +79,7 @@ void BaseAdditionalInfo::copySettings(const BaseAdditionalInfo& other) {
     timeInitialized = other.timeInitialized;
     startTime = other.startTime;
     endTime = other.endTime;
+    playedBefore = other.playedBefore;
 }
 
 void BaseAdditionalInfo::copyStyle(const BaseAdditionalInfo& other) {
@@ -208,6 +209,7 @@ void BaseAdditionalInfo::fields(Coder& c) {
     c.lenient("timeInitialized", timeInitialized);
     c.lenient("startTime", startTime);
     c.lenient("endTime", endTime);
+    c.lenient("playedBefore", playedBefore);
     c.lenient("animationIn", animationIn);
     c.lenient("animationInDuration", animationInDuration);
     c.lenient("animationOut", animationOut);

@@ -6,6 +6,7 @@
 #include "platform/foundation/Published.h"
 #include "platform/graphics/Geometry.h"
 
+#include <optional>
 #include <vector>
 
 class CAAnimationGroup;
@@ -52,6 +53,11 @@ public:
     Published<CMTime> endTime = CMTime::zero;
     // The start as it is seen. A page is at its first millisecond when it opens: what is added then is there from 0 on.
     CMTime shownFrom() const;
+    // The second part of something that moves by itself, such as a GIF, goes on where the first one ends: so many
+    // seconds have been played before its start.
+    Published<std::optional<double>> playedBefore;
+    // The second of the page at which the movement begins.
+    double movesFrom() const { return startTime->seconds() - playedBefore.get().value_or(0); }
 
     // Durations are seconds.
     Published<AnimationEffect> animationIn = AnimationEffect::none;

@@ -141,7 +141,7 @@ ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const ElementPic
             playFrames(*layers.outline, outlineAnimation(picture, settings.outlineColor->color, outline), element.item);
     }
     for (const auto& layer : {layers.content, layers.outline})
-        layer->setTimeOffset(-settings.startTime->seconds());
+        layer->setTimeOffset(-settings.movesFrom());
     return layers;
 }
 

@@ -52,8 +52,8 @@ void PreviewRenderView::bindModel() {
 
     const auto settings = model->additionalInfo.get();
     follow({settings->isHidden, settings->startTime, settings->endTime}, [this] { updateVisibility(); });
-    follow({settings->startTime},
-           [this] { outlineLayer->setTimeOffset(-model->additionalInfo->startTime->seconds()); });
+    follow({settings->startTime, settings->playedBefore},
+           [this] { outlineLayer->setTimeOffset(-model->additionalInfo->movesFrom()); });
     follow({model->realtimeFinalImage}, [this] { imageDidChange(); });
     follow({model->item}, [this] { itemDidChange(); });
     follow({settings->glassinessInfo, pageScale}, [this] { updateGlass(); });

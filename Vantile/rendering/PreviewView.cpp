@@ -47,8 +47,9 @@ void PreviewView::bindModel() {
     follow({settings->shadowEnabled, settings->shadowColor, settings->shadowOpacity, settings->shadowOffset,
             settings->shadowRadius},
            [this] { updateShadow(); });
-    follow({settings->startTime, settings->endTime, settings->animationIn, settings->animationInDuration,
-            settings->animationOut, settings->animationOutDuration, settings->animationLoop},
+    follow({settings->startTime, settings->endTime, settings->playedBefore, settings->animationIn,
+            settings->animationInDuration, settings->animationOut, settings->animationOutDuration,
+            settings->animationLoop},
            [this] { applyAnimations(); });
     follow({pageScale}, [this] { contentSizeDidChange(); });
     followBounds(*snapshotLayer(), [this] {
@@ -139,7 +140,7 @@ void PreviewView::applyAnimations() {
     add(settings->animationLoop, start, hasEnd ? end - start : fiveMinutes);
     add(settings->animationIn, start, settings->animationInDuration);
     if (hasEnd) add(settings->animationOut, end - settings->animationOutDuration, settings->animationOutDuration);
-    contentLayer->setTimeOffset(-settings->startTime->seconds());
+    contentLayer->setTimeOffset(-settings->movesFrom());
     animationLayer->add(*settings->makeAnimationGroup(animations, false), u"animation"_s);
 }
 

@@ -56,6 +56,7 @@ Ref<ItemAdditionalInfo> changedSettings() {
     info->timeInitialized = true;
     info->startTime = seconds(2);
     info->endTime = seconds(5);
+    info->playedBefore = 1;
     info->animationIn = AnimationEffect::fadeIn;
     info->animationInDuration = 1;
     info->animationOut = AnimationEffect::slideLeftOut;
@@ -192,10 +193,10 @@ TEST(Settings, copiesDifferInWhatTheyTake) {
 
     const auto styled = make<ItemAdditionalInfo>();
     styled->copyStyle(*info, true);
-    const Keys own{"currentText",    "isLocked",     "isHidden",        "mask",      "maskTransform",
-                   "maskIsInverted", "maskIsHidden", "timeInitialized", "startTime", "endTime"};
+    const Keys own{"currentText",  "isLocked",        "isHidden",  "mask",    "maskTransform", "maskIsInverted",
+                   "maskIsHidden", "timeInitialized", "startTime", "endTime", "playedBefore"};
     EXPECT_EQ(differences(*info, *styled), own);
-    EXPECT_EQ(differences(*plain, *info).size(), differences(*plain, *styled).size() + own.size());
+    EXPECT_EQ(differences(*info, *plain).size(), differences(*styled, *plain).size() + own.size());
 
     const auto folder = make<GroupAdditionalInfo>();
     folder->isExpanded = false;

@@ -173,6 +173,8 @@ TEST_F(RenderView, MovingStickersNeverMissAFrame) {
     EXPECT_EQ(frameAt(7.05), 0) << "it begins anew";
     as<Sticker>(element->item.get())->animationSpeed = 2;
     EXPECT_EQ(frameAt(2.025), 20);
+    element->additionalInfo->playedBefore = 1.5;
+    EXPECT_EQ(frameAt(1.025), 30) << "the second part of a split one goes on";
 }
 
 TEST_F(RenderView, IsHitWhereItShows) {
