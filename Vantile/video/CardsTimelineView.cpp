@@ -152,14 +152,9 @@ double CardsTimelineView::playheadX() const {
 }
 
 void CardsTimelineView::addChips() {
-    for (const auto& chip : std::exchange(chips, {}))
-        chip->removeFromSuperview();
-    for (int joint = 0; joint + 1 < int(cards.size()); ++joint) {
-        chips.push_back(clipChip(cards[std::size_t(joint)]->clip->transitionAfter));
-        chips.back()->on(UIControlEvents::touchUpInside, weakly(this, [joint](CardsTimelineView& self) {
-                             if (self.transitionTapHandler) self.transitionTapHandler(joint);
-                         }));
-    }
+    fitChips(chips, *model, weakly(this, [](CardsTimelineView& self, int joint) {
+                 if (self.transitionTapHandler) self.transitionTapHandler(joint);
+             }));
 }
 
 void CardsTimelineView::layoutSubviews() {

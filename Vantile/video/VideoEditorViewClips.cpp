@@ -110,16 +110,11 @@ void VideoEditorView::layoutButtons() {
 }
 
 void VideoEditorView::addChips() {
-    for (const auto& chip : std::exchange(boundaryChips, {}))
-        chip->removeFromSuperview();
-    for (int joint = 0; joint + 1 < int(clipStarts.size()); ++joint) {
-        const auto chip = clipChip(clipStarts[std::size_t(joint)].clip->transitionAfter);
-        chip->on(UIControlEvents::touchUpInside, weakly(this, [joint](VideoEditorView& self) {
-                     if (self.transitionTapHandler) self.transitionTapHandler(joint);
-                 }));
-        boundaryChips.push_back(chip);
-        scrollView->addSubview(chip);
-    }
+    fitChips(boundaryChips, *model, weakly(this, [](VideoEditorView& self, int joint) {
+                 if (self.transitionTapHandler) self.transitionTapHandler(joint);
+             }));
+    for (const auto& chip : boundaryChips)
+        if (!chip->superview()) scrollView->addSubview(chip);
 }
 
 void VideoEditorView::layoutChips() {

@@ -383,7 +383,8 @@ std::function<void()> keptPlaceOfKeys(const UIView& part) {
         panel = panel->superview();
     const auto* list = dynamic_cast<const ListView*>(&old);
     return [known = Weak<const UIView>(&part), kind = std::type_index(typeid(old)), panel = Weak<const UIView>(panel),
-            place = old.convertTo(shown, old.bounds()), item = list ? list->itemOfKeys() : std::nullopt] {
+            same = Weak<UIView>(focused), place = old.convertTo(shown, old.bounds()),
+            item = list ? list->itemOfKeys() : std::nullopt] {
         const Ref<const UIView> part = known.lock();
         UIWindow* window = part ? part->window() : nullptr;
         if (!window || window->firstResponder() || before.empty()) return;
@@ -393,7 +394,9 @@ std::function<void()> keptPlaceOfKeys(const UIView& part) {
             const UIView& view = *each;
             return std::type_index(typeid(view)) != kind || !view.isDescendantOf(*part);
         });
-        const Ref<UIView> made = nearestTo(place, stops, *window);
+        Ref<UIView> made = nearestTo(place, stops, *window);
+        // It may have moved itself.
+        if (!made && std::ranges::find(stops, same.lock()) != stops.end()) made = same.lock();
         // It may have been scrolled back.
         if (!made) expected = panel;
         if (!made || !reach(made)) return;

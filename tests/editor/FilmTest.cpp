@@ -576,6 +576,28 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     EXPECT_FALSE(screen.shows("Flash")) << "the panel would be about nothing";
 }
 
+TEST_F(FilmTest, whoLeavesTheTransitionsByKeysIsBackAtTheirButton) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    const auto isAtJoint = [&] {
+        const auto reached = as<UIView>(screen.window().firstResponder());
+        return reached && reached->accessibilityLabel() == u"Transitions";
+    };
+    for (int stop = 0; stop < 40 && !isAtJoint(); ++stop)
+        screen.press(UIKey::Code::tab);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    // From the duration to the first row.
+    for (const auto code : {UIKey::Code::tab, UIKey::Code::tab, UIKey::Code::right, UIKey::Code::enter}) {
+        screen.press(code);
+        screen.wait(0.3);
+    }
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::dissolve) << "it takes the button to the left";
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_TRUE(isAtJoint());
+}
+
 TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
     begin();
     beginText();
@@ -617,6 +639,11 @@ TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
     screen.openMenu({bar.x, bar.y - 3});
     EXPECT_TRUE(screen.shows("Copy style"));
     screen.save("film-bar-menu");
+    screen.tap("Split");
+    screen.wait(0.4);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_NEAR(elements()[1]->additionalInfo->startTime->seconds(), 1, 0.01);
+    EXPECT_NEAR(elements()[1]->additionalInfo->movesFrom(), times().first, 0.01) << "what moves in it goes on";
 }
 
 TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
