@@ -294,6 +294,9 @@ Ref<UIViewController> BaseEditorViewController::aboveTool() const {
 }
 
 void BaseEditorViewController::moveTool() {
+    // Colours and symbols belong to a tool that is made anew, and would hide what they are about.
+    const auto opened = aboveTool();
+    if (opened && !opened->presentationController()->isModal()) opened->dismiss(false);
     if (const auto above = aboveTool()) {
         // Once, however often the window changes meanwhile.
         if (std::exchange(movesToolLater, true)) return;

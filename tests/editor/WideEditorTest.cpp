@@ -536,6 +536,24 @@ TEST_F(WideEditorTest, aToolWaitsForWhatIsChosenForIt) {
     }
 }
 
+TEST_F(WideEditorTest, theColorWheelHidesNothingInAnotherWindow) {
+    newProject();
+    text("one", {0, 200});
+    screen.tap(placeOf(*elements()[0]));
+    screen.tap("Color");
+    for (const CGSize size : {CGSize(420, 800), CGSize(1366, 768)}) {
+        screen.wait(0.5);
+        screen.tap("color wheel");
+        screen.wait(0.5);
+        ASSERT_TRUE(editor()->aboveTool());
+        screen.resize(size);
+        screen.wait(1);
+        EXPECT_FALSE(editor()->aboveTool());
+        EXPECT_TRUE(screen.shows("Gradients")) << "the colours are still open";
+        EXPECT_EQ(chosen(), elements()[0]->id);
+    }
+}
+
 TEST_F(WideEditorTest, theLayersFollowTheShapeOfThePage) {
     newProject();
     page().restoreCanvas(CanvasType::canvas4x5, {});
