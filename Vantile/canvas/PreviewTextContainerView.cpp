@@ -26,7 +26,8 @@ bool PreviewTextContainerView::hasPictureLetters() const {
 }
 
 void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
-    if (inner) inner->removeFromSuperview();
+    const Ref<PreviewCalligraphyTextView> former = inner;
+    if (former) former->removeFromSuperview();
     inner = hasPictureLetters() ? make<PreviewImageTextView>(model) : make<PreviewCalligraphyTextView>(model, false);
     if (manuallyChanged) inner->minimumScale = 10;
     inner->transformLayer = layer();
@@ -34,6 +35,31 @@ void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
     inner->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     addSubview(inner);
     inner->setShowOutline(true);
+    if (former && isNew) inner->textView->takeHistory(*former->textView);
+}
+
+// The view of the text follows the settings itself.
+void PreviewTextContainerView::bindModel() {
+    const auto taking = [model = model](const Ref<ItemIdentifiable>& item) {
+        return [model, item] { model->item = item; };
+    };
+    const Ref<ItemAdditionalInfo> settings = model->additionalInfo;
+    const auto sizing = [settings](double size, bool isAutomatic) {
+        return [=] {
+            settings->fontSize = size;
+            settings->automaticFontSize = isAutomatic;
+        };
+    };
+    const auto addSize = [this, settings, sizing](double size, bool isAutomatic) {
+        if (!isNew || (size == settings->fontSize && isAutomatic == settings->automaticFontSize)) return;
+        inner->textView->addStep(sizing(settings->fontSize, settings->automaticFontSize), sizing(size, isAutomatic),
+                                 true);
+    };
+    looks.add(model->item.sink([this, taking](const Ref<ItemIdentifiable>& next) {
+        if (isNew) inner->textView->addStep(taking(model->item), taking(next));
+    }));
+    looks.add(settings->fontSize.sink([=](double next) { addSize(next, settings->automaticFontSize); }));
+    looks.add(settings->automaticFontSize.sink([=](bool next) { addSize(settings->fontSize, next); }));
 }
 
 double PreviewTextContainerView::pageWidth() const {

@@ -16,6 +16,8 @@ public:
     ~PreviewTextContainerView() override;
 
     const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
+    // The page knows no steps of a text that is just being added: another font or size is taken back among its letters.
+    bool isNew = false;
     // What the text takes up of the view.
     CGSize textSize() const;
     // How much larger than usual letters are: so large as was said, as long as the text fits. `room` is the side of
@@ -50,8 +52,7 @@ public:
     void updateLineSpacing(double spacing) override;
 
 protected:
-    // The view of the text follows the settings itself.
-    void bindModel() override {}
+    void bindModel() override;
     void rebuildContent(const Ref<ItemIdentifiable>& item) override;
 
 private:
@@ -63,4 +64,5 @@ private:
     const bool manuallyChanged;
     double ownRoom = 1, wantedScale = 1;
     Ref<PreviewCalligraphyTextView> inner;
+    Tokens looks;
 };

@@ -137,6 +137,8 @@ protected:
     // The strip of pages, which makes room for tools.
     virtual void hideCarousel() {}
 
+    // Since somebody began to type, in letters, font, size or colour. Not for a text that is just being added.
+    bool isTypedTextChanged() const;
     // Selected from then on.
     void add(const Ref<EditorPreviewModel>& model);
     void presentPicker();
@@ -258,6 +260,7 @@ private:
     std::function<void(const Ref<UndoManager>&)> newTextIsDone;
     void beginTyping(const Ref<PreviewRenderView>& element);
     void endTyping();
+    int stepBeforeTyping = 0;
     void keyboardWillShow(const Notification& notification);
     void keyboardWillHide(const Notification& notification);
 

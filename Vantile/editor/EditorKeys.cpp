@@ -1,8 +1,6 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
-#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
@@ -71,9 +69,7 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     // A text that is typed takes its letters back by itself. After that, and beside it, at the size of its letters, the
     // key does what the button does.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
-    const auto text = isUndo && isTyping() ? as<PreviewRenderView>(editorView->focusedPreview->preview) : nullptr;
-    const bool isDressed = text && page()->undoManager && text->model->isEdited();
-    const bool isBesideText = isTyping() && (!view()->window()->textInput() || isDressed);
+    const bool isBesideText = isTyping() && (!view()->window()->textInput() || (isUndo && isTypedTextChanged()));
     if ((isUndo || isRedo) && subtitlesController && subtitlesController->takeTypedBack(isUndo && !key.shift))
         return true;
     if (isBesideText ? isUndo && !key.shift : !isTyping() && (isUndo || isRedo)) {

@@ -39,6 +39,14 @@ Ref<TextFontModel> textModel(const Font& font) {
     return as<TextFontModel>(font.font.get());
 }
 
+// New texts get the colour that was last chosen for their font.
+std::function<void()> tinting(const Ref<Font>& font, const std::optional<Gradient>& color) {
+    return [font, color] {
+        font->tintColor = color;
+        if (const Ref<ItemModel> entry = font->itemModel()) entry->saveTintColor(color);
+    };
+}
+
 } // namespace
 
 PreviewCalligraphyTextView::PreviewCalligraphyTextView(const Ref<EditorPreviewModel>& model, bool observeTransform)
@@ -106,7 +114,10 @@ void PreviewCalligraphyTextView::bindModel() {
            [this] {
                if (!isWriting) reloadTextStyle();
            });
-    watchColor();
+    // Another colour of the whole text is taken back in its turn among the letters.
+    colorWatch = font->tintColor.sink([this](const std::optional<Gradient>& next) {
+        if (next != font->tintColor.get()) textView->addStep(tinting(font, font->tintColor), tinting(font, next));
+    });
     PreviewContentView::bindModel();
 }
 
@@ -336,23 +347,6 @@ void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
     typing = {};
     model->modelChangeState = EditorPreviewModelState::finished;
     clearButton->setHidden(true);
-}
-
-void PreviewCalligraphyTextView::watchColor() {
-    colorWatch = font->tintColor.sink([this](const std::optional<Gradient>& next) {
-        const auto step = [this](const std::optional<Gradient>& color) {
-            return weakly(this, [color](PreviewCalligraphyTextView& self) { self.takeColor(color); });
-        };
-        if (next != font->tintColor.get()) textView->addStep(step(font->tintColor), step(next));
-    });
-}
-
-// New texts get the colour that was last chosen for their font.
-void PreviewCalligraphyTextView::takeColor(const std::optional<Gradient>& color) {
-    colorWatch = {};
-    font->tintColor = color;
-    if (const Ref<ItemModel> entry = font->itemModel()) entry->saveTintColor(color);
-    watchColor();
 }
 
 // The letters go into the element as they are typed, whatever case is shown.

@@ -89,9 +89,6 @@ private:
     const UIView& visibleText() const;
 
     void goOnTyping();
-    // Another colour of the whole text is taken back in its turn among the letters.
-    void watchColor();
-    void takeColor(const std::optional<Gradient>& color);
     void fontSizeDidChange();
     void textDidChange();
     void textLayoutDidChange();

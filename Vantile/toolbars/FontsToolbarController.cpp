@@ -93,6 +93,9 @@ Ref<ToolbarView> FontsToolbarController::makeFonts() {
                                                             }));
     }));
     fontsView->syncSelectedFont(*font());
+    // It may be taken back while the text is typed.
+    anotherFont = model()->item.afterChange(
+        weakly(this, [](FontsToolbarController& self) { self.fontsView->markFont(self.font()->font); }));
     fontsView->fontChanged =
         weakly(this, [](FontsToolbarController& self, const Ref<FontModel>& chosen) { self.setFont(chosen); });
     fontsView->searchActivated = weakly(this, [](FontsToolbarController& self, bool isActive) {

@@ -37,7 +37,7 @@ private:
     void showMeanwhile();
 
     Ref<FontsView> fontsView;
-    Token text;
+    Token text, anotherFont;
     DispatchWorkItem pendingText;
     Ref<FontSettingsView> settingsView;
 };

@@ -126,8 +126,13 @@ void TextEditor::replaceAll(const QString& text) {
     change({0, words.length()}, NSAttributedString(text, typing), Step::own);
 }
 
-void TextEditor::addStep(std::function<void()> toBefore, std::function<void()> toAfter) {
-    history.record({.toBefore = std::move(toBefore), .toAfter = std::move(toAfter)}, false);
+void TextEditor::addStep(std::function<void()> toBefore, std::function<void()> toAfter, bool isSliding) {
+    if (isTakingBack) return;
+    history.record({.toBefore = std::move(toBefore), .toAfter = std::move(toAfter), .isSliding = isSliding}, false);
+}
+
+void TextEditor::takeHistory(TextEditor& former) {
+    history = std::exchange(former.history, {});
 }
 
 void TextEditor::erase(qsizetype to, Step step) {
@@ -142,7 +147,13 @@ void TextEditor::erase(qsizetype to, Step step) {
 void TextEditor::takeBack(bool isUndo) {
     const auto step = isUndo ? history.undo() : history.redo();
     if (!step) return;
-    if (step->toAfter) return step->toAfter();
+    if (step->toAfter) {
+        const Ref<UIView> alive(superview());
+        isTakingBack = true;
+        step->toAfter();
+        isTakingBack = false;
+        return;
+    }
     const bool isDone = change({step->location, step->before.length()}, step->after, Step::none);
     if (isDone) return adoptLook();
     static_cast<void>(isUndo ? history.redo() : history.undo());

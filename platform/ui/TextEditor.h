@@ -101,7 +101,9 @@ public:
     // As a person does.
     void replaceAll(const QString& text);
     // Something that was set beside the text is taken back in its turn among the letters.
-    void addStep(std::function<void()> toBefore, std::function<void()> toAfter);
+    void addStep(std::function<void()> toBefore, std::function<void()> toAfter, bool isSliding = false);
+    // Of an editor whose place it takes, with the same words.
+    void takeHistory(TextEditor& former);
     void setMarkedText(const QString& text, NSRange selectedRange) override;
     bool hasMarkedText() const override { return !marked.isEmpty(); }
     bool isSecret() const override { return ownStyle.isSecure; }
@@ -149,6 +151,7 @@ private:
     NSAttributedString words;
     TextAttributes typing;
     TextHistory history;
+    bool isTakingBack = false;
 
     // The selection lies between the two, the caret at its head.
     qsizetype anchor = 0;

@@ -22,6 +22,10 @@ bool TextHistory::join(const Change& change) {
 
 void TextHistory::record(const Change& change, bool isTyping) {
     steps.resize(done);
+    if (change.isSliding && done > 0 && steps.back().isSliding) {
+        steps.back().toAfter = change.toAfter;
+        return;
+    }
     if (!isTyping || !join(change)) steps.push_back(change);
     done = steps.size();
     isOpen = isTyping;
