@@ -388,6 +388,10 @@ bool PreviewCalligraphyTextView::restoreClearedText() {
 }
 
 void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {
+    const auto giving = [settings = settings](const std::vector<ItemTextAttributes>& parts) {
+        return [settings, parts] { settings->attributes = parts; };
+    };
+    const std::function<void()> toBefore = giving(settings->attributes);
     const NSRange selected = textView->selectedRange();
     NSAttributedString text = textView->attributedText();
     text.addAttributes(look, selected);
@@ -395,6 +399,7 @@ void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {
     textView->setSelectedRange(selected);
     syncAttributesToModel();
     restyle();
+    textView->addStep(toBefore, giving(settings->attributes));
 }
 
 void PreviewCalligraphyTextView::applyFont(const Ref<TextFontModel>& chosen) {

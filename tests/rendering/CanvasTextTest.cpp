@@ -128,6 +128,24 @@ TEST_F(CanvasText, storesColorsAndFontsOfASelection) {
     EXPECT_EQ(std::get<Ref<TextFontModel>>(stored[2].value)->id, u"Lobster");
 }
 
+TEST_F(CanvasText, takesTheColorOfASelectionBackInItsTurn) {
+    show("Montserrat-ExtraBold", u"red"_s);
+    view->beginEditing();
+    screen.type(u"!"_s);
+    view->textView->setSelectedRange({0, 3});
+    view->applyColor(Gradient(UIColor(1, 0, 0)));
+    const std::vector<ItemTextAttributes> red = settings->attributes;
+    ASSERT_EQ(red.size(), 1U);
+    screen.shortcut('z');
+    EXPECT_TRUE(settings->attributes->empty());
+    EXPECT_EQ(settings->currentText.get(), u"red!");
+    screen.shortcut('z');
+    EXPECT_EQ(settings->currentText.get(), u"red");
+    screen.shortcut('y');
+    screen.shortcut('y');
+    EXPECT_EQ(settings->attributes.get(), red);
+}
+
 TEST_F(CanvasText, keepsColorsOnTheirLettersInCapitals) {
     show("Montserrat-ExtraBold", u"a red"_s);
     settings->textCase = TextCase::uppercase;
