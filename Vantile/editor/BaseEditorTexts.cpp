@@ -91,6 +91,10 @@ void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element
     if (!text->isNew) baseEditorView->keepLetterSize();
     undoManager()->closeGroup();
     stepBeforeTyping = undoManager()->currentStep();
+    // From another size on, the page takes back what was typed before, too.
+    typedStep = element->model->isModified.sink([weak = Weak<PreviewTextContainerView>(text)](bool) {
+        if (const auto typed = weak.lock(); typed && !typed->isNew) typed->textView()->textView->forgetHistory();
+    });
     strip->show({EditMode::input, text});
     saveHandler = weakly(this, [](auto& self) { self.endTyping(); });
     showSidebar(fontSizeSidebar(element->model));
@@ -124,6 +128,7 @@ Ref<FontSizeView> BaseEditorViewController::fontSizeSidebar(const Ref<EditorPrev
 
 void BaseEditorViewController::endTyping() {
     typedItem = {};
+    typedStep = {};
     showSidebar(nullptr);
     const auto element = as<PreviewRenderView>(baseEditorView->focusedPreview->preview);
     const auto text = as<PreviewTextContainerView>(baseEditorView->focusedPreview->template_);

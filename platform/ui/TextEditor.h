@@ -104,6 +104,7 @@ public:
     void addStep(std::function<void()> toBefore, std::function<void()> toAfter, bool isSliding = false);
     // Of an editor whose place it takes, with the same words.
     void takeHistory(TextEditor& former);
+    void forgetHistory() { history.clear(); }
     void setMarkedText(const QString& text, NSRange selectedRange) override;
     bool hasMarkedText() const override { return !marked.isEmpty(); }
     bool isSecret() const override { return ownStyle.isSecure; }

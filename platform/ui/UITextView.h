@@ -53,6 +53,8 @@ public:
     }
     // Of a view whose place it takes, with the same words.
     void takeHistory(UITextView& former) { editor->takeHistory(*former.editor); }
+    // What was done so far is taken back by somebody else.
+    void forgetHistory() { editor->forgetHistory(); }
 
     // Of the whole text.
     UIFont font() const;
