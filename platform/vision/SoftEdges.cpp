@@ -7,9 +7,10 @@ namespace {
 // Edges are worked out on a picture of this size, and go on from there to the whole photo.
 constexpr int workingSide = 1000;
 
-// For each point, the weights of blue, green and red and a constant that give the mask in its surroundings best.
+// For each point, the weights of blue, green and red and a constant that give the mask in its surroundings best. Where
+// colours hardly tell the subject from the ground, as with white shoes on a white floor, the constant is the mask.
 cv::Mat guide(const cv::Mat& picture, const cv::Mat& mask, int reach) {
-    constexpr float noise = 2e-4f;
+    constexpr float noise = 2e-4f, calm = 1e-4f, hardly = .05f, enough = .2f;
     const auto mean = [&](const cv::Mat& values) {
         cv::Mat result;
         cv::blur(values, result, {2 * reach + 1, 2 * reach + 1});
@@ -29,6 +30,8 @@ cv::Mat guide(const cv::Mat& picture, const cv::Mat& mask, int reach) {
             spread[next++] = mean(colors[i].mul(colors[j])) - means[i].mul(means[j]);
 
     cv::Mat weights(picture.size(), CV_32FC4);
+    // Of the changes of the mask, the part that the colours explain.
+    cv::Mat explained = mean(mask.mul(mask)) - maskMean.mul(maskMean);
     cv::parallel_for_({0, picture.rows}, [&](const cv::Range& rows) {
         for (int y = rows.start; y < rows.end; ++y) {
             for (int x = 0; x < picture.cols; ++x) {
@@ -39,10 +42,26 @@ cv::Mat guide(const cv::Mat& picture, const cv::Mat& mask, int reach) {
                 const cv::Vec3f w = s.inv() * cv::Vec3f(at(shared[0]), at(shared[1]), at(shared[2]));
                 const float rest = at(maskMean) - w[0] * at(means[0]) - w[1] * at(means[1]) - w[2] * at(means[2]);
                 weights.at<cv::Vec4f>(y, x) = {w[0], w[1], w[2], rest};
+                float& part = explained.at<float>(y, x);
+                const float byColors = w[0] * at(shared[0]) + w[1] * at(shared[1]) + w[2] * at(shared[2]);
+                part = part < calm ? 1 : byColors / part;
             }
         }
     });
-    return mean(weights);
+    weights = mean(weights);
+    explained = mean(explained);
+    // It comes from a smaller picture, whose points would show.
+    cv::Mat smooth;
+    cv::GaussianBlur(mask, smooth, {}, reach / 4.);
+    for (int y = 0; y < picture.rows; ++y) {
+        for (int x = 0; x < picture.cols; ++x) {
+            const float trust = std::clamp((explained.at<float>(y, x) - hardly) / (enough - hardly), 0.f, 1.f);
+            auto& weight = weights.at<cv::Vec4f>(y, x);
+            weight *= trust;
+            weight[3] += (1 - trust) * smooth.at<float>(y, x);
+        }
+    }
+    return weights;
 }
 
 // Where the points of a full line lie in a short one: between which two, and how far towards the second.

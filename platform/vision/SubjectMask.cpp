@@ -4,6 +4,7 @@
 #include "platform/vision/EdgeCut.h"
 #include "platform/vision/Focus.h"
 #include "platform/vision/InstalledNetwork.h"
+#include "platform/vision/LostParts.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectAlone.h"
 #include "platform/vision/SubjectNetwork.h"
@@ -167,7 +168,7 @@ void leaveWhatIsHardlySeen(cv::Mat& mask, const cv::Mat& chances) {
 }
 
 // `looks` are what each network sees, `seen` is their mean.
-void leaveTheRest(Candidate& found, const cv::Mat& colors, const cv::Mat& lab, const std::vector<cv::Mat>& looks,
+void leaveTheRest(Candidate& found, const Focus& focus, const cv::Mat& lab, const std::vector<cv::Mat>& looks,
                   const cv::Mat& seen) {
     const auto surest = [&] {
         double most = 0;
@@ -175,7 +176,6 @@ void leaveTheRest(Candidate& found, const cv::Mat& colors, const cv::Mat& lab, c
             most = std::max(most, agreement(found.mask, look));
         return most;
     };
-    const Focus focus(colors);
     const cv::Mat whole = found.mask;
     const double before = surest();
     found.mask = partInFront(focus, lab, whole);
@@ -314,7 +314,10 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
     best.isDoubtful = std::ranges::count_if(seenByOthers, [&](const cv::Mat& seen) {
                           return !seen.empty() && overlap(seen, best.mask) > .3;
                       }) < 2;
-    leaveTheRest(best, colors, lab, looks, seenByAll);
+    const Focus focus(colors);
+    leaveTheRest(best, focus, lab, looks, seenByAll);
+    constexpr double likely = .8;
+    if (!experts.empty()) addLostParts(best.mask, surety > likely, networks[0], picture, focus, looks);
     return best;
 }
 

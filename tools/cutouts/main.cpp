@@ -62,12 +62,13 @@ struct Kind {
     double least;
 };
 
-// As good as they were when this was written. In the last nothing is to be cut out. What is aimed at is .9 on average
-// and .75 at least, in each kind; where nothing is cut out, because the brush is better, counts as 0.
-constexpr std::array kinds{Kind{"people", .96, .95},  Kind{"flash", .83, .83},     Kind{"in-front", .97, .97},
-                           Kind{"animals", .95, .92}, Kind{"things", .95, .92},    Kind{"plants", .77, 0},
-                           Kind{"vehicles", .86, .6}, Kind{"buildings", .85, .65}, Kind{"kites", .95, .95},
-                           Kind{"thin", .69, 0},      Kind{"unclear", 1, 1}};
+// As good as they were when this was written. In "alike" somebody's hair has the colours of the wall. In the last
+// nothing is to be cut out. What is aimed at is .9 on average and .75 at least, in each kind; where nothing is cut out,
+// because the brush is better, counts as 0.
+constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"flash", .83, .83},   Kind{"in-front", .97, .97},
+                           Kind{"alike", .9, .9},    Kind{"animals", .95, .92}, Kind{"things", .95, .92},
+                           Kind{"plants", .77, 0},   Kind{"vehicles", .86, .6}, Kind{"buildings", .85, .65},
+                           Kind{"kites", .95, .95},  Kind{"thin", .69, 0},      Kind{"unclear", 1, 1}};
 
 struct Result {
     double overlap = 0;
