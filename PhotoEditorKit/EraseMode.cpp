@@ -31,6 +31,7 @@ EraseMode::EraseMode(PhotoEditorViewController& screen)
     , downloadView(make<ModelDownloadView>()) {
     // No rim of the thing may be left.
     painter->growth = 0.004;
+    painter->marksSpots = true;
     painter->onChange = [this] {
         // Who paints anew after going back doesn't want what was removed then.
         if (painter->canvas().canUndo()) steps.resize(current + 1);

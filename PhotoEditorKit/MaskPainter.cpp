@@ -182,16 +182,26 @@ void MaskPainter::selectSubject(CGPoint place) {
     const Ref<CIImage> seen =
         screen.zoom().isZoomed() ? screen.session().base()->image() : screen.session().previewBase();
     const CGRect part = within(seen->extent().size);
+    const CGPoint spot = (place - photo.origin) * (1 / photo.width());
     DispatchQueue::global(QualityOfService::userInitiated)
-        .async([=, growth = growth, rect = within(canvas->size()), weak = Weak<MaskPainter>(this)] {
+        .async([=, growth = growth, marksSpots = marksSpots && screen.zoom().isZoomed(), rect = within(canvas->size()),
+                weak = Weak<MaskPainter>(this)] {
             const double scale = std::min(searchSide / std::max(part.width(), part.height()), 1.0);
             const auto smaller = CGAffineTransform::scale(scale, scale);
             const Ref<CGImage> pixels = CIContext().createCGImage(seen->transformed(smaller), applying(part, smaller));
             const Ref<UIImage> subject = pixels ? tappedSubject(pixels, point, growth) : nullptr;
+            const bool isWhole = subject && !isCutOff(*subject, part, seen->extent().size);
             DispatchQueue::main().async([=] {
                 const auto self = weak.lock();
                 // The person may have left the mode, or come back to it.
                 if (!self || self->ownCanvas != canvas) return;
+                if (marksSpots && !isWhole) {
+                    const CGRect now = self->screen.photo().displayedRect();
+                    self->lastPoint.reset();
+                    self->stroke(now.origin + spot * now.width());
+                    self->commit();
+                    return self->screen.caption().hide();
+                }
                 if (subject) {
                     self->canvas().addSubject(subject, rect);
                     self->commit();

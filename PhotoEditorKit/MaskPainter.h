@@ -18,6 +18,9 @@ public:
 
     // How much of the ground around a thing is selected with it, as a part of the photo's longer side.
     double growth = 0;
+    // Whoever has come so near that nothing is seen there as a whole clicks on a spot, such as one on a cheek: the
+    // brush marks that, and not half a person.
+    bool marksSpots = false;
     // Another selection, by whatever way. It is told when a stroke has ended.
     std::function<void()> onChange;
 

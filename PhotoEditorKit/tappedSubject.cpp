@@ -107,6 +107,12 @@ Ref<CGImage> thingSeenFromNear(const Ref<CGImage>& picture, CGPoint point, const
 
 } // namespace
 
+bool isCutOff(const UIImage& subject, const CGRect& part, CGSize picture) {
+    const QRect place = QRectF(part.minX(), part.minY(), part.width(), part.height()).toRect();
+    return isCutOff(subject.cgImage()->pixels().convertToFormat(QImage::Format_Alpha8), place,
+                    QSize(int(picture.width), int(picture.height)));
+}
+
 Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point, double growth) {
     const Look look(picture);
     Ref<CGImage> thing = look.thingUnder(point);

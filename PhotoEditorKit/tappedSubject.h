@@ -10,3 +10,5 @@ class UIImage;
 // larger on each side, as a part of the longer one. Nothing when the point is on the background. Takes up to a second,
 // on any thread.
 Ref<UIImage> tappedSubject(const Ref<CGImage>& picture, CGPoint point, double growth = 0);
+// Whether what was found in that part of a picture goes on beyond it.
+bool isCutOff(const UIImage& subject, const CGRect& part, CGSize picture);

@@ -347,6 +347,30 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
     }
 }
 
+TEST_F(PhotoEditorTest, aClickFromNearMarksASpotOfWhoIsSeenInPart) {
+    screen.tap("Cancel");
+    screen.wait(1);
+    open(LaunchMode::cleanUp);
+    closeTip();
+    const CGPoint person{95, 430};
+    screen.pinch(person, 40);
+    settle();
+    screen.tap(person);
+    ASSERT_TRUE(screen.until([&] { return screen.shows("Erase"); }));
+    save("photo-editor-spot");
+    const Ref<BasePicture> before = editor->session().base();
+    screen.tap("Erase");
+    ASSERT_TRUE(runUntil([&] { return editor->session().base() != before; }));
+    finish("Done");
+    const QImage all = original->cgImage()->pixels(), done = host->result->cgImage()->pixels();
+    QRect changed;
+    for (int y = 0; y < all.height(); ++y)
+        for (int x = 0; x < all.width(); ++x)
+            if (all.pixel(x, y) != done.pixel(x, y)) changed |= QRect(x, y, 1, 1);
+    EXPECT_FALSE(changed.isEmpty());
+    EXPECT_LT(changed.width(), all.width() / 15);
+}
+
 TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     screen.tap("Cancel");
     screen.wait(1);
