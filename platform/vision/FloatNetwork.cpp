@@ -1,7 +1,10 @@
 #include "platform/vision/FloatNetwork.h"
 
+#include "platform/foundation/Bundle.h"
 #include "platform/foundation/Error.h"
-#include "platform/vision/OpenCV.h"
+
+#include <QFile>
+#include <QUrl>
 
 #include <onnx/onnx_pb.h>
 
@@ -70,7 +73,8 @@ public:
             makeFloat(tensor);
             made.add_initializer()->Swap(&tensor);
         }
-        describe(*made.add_input(), input, 3, side);
+        const auto channels = shape.dim_size() == 4 ? int(shape.dim(1).dim_value()) : 0;
+        describe(*made.add_input(), input, channels > 0 ? channels : 3, side);
         describe(*made.add_output(), answer, 1, side);
         return made;
     }
@@ -175,4 +179,19 @@ std::string floatNetwork(const QByteArray& bytes, int side) {
     made.set_ir_version(7);
     made.add_opset_import()->set_version(13);
     return made.SerializeAsString();
+}
+
+cv::dnn::Net shippedNetwork(const QString& name, int side) {
+    const auto url = Bundle::main().url(name, u"onnx"_s, u"vision"_s);
+    QFile file(url ? url->toLocalFile() : QString());
+    const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    cv::dnn::Net network;
+    try {
+        const std::string floats = floatNetwork(bytes, side);
+        network = cv::dnn::readNetFromONNX(floats.data(), floats.size());
+    } catch (const std::exception&) {
+        network = {};
+    }
+    if (network.empty()) throw Error(u"Vision"_s, 1, u"The network \"%1\" cannot be read."_s.arg(name));
+    return network;
 }

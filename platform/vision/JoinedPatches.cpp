@@ -11,15 +11,22 @@ constexpr float pull = 2e-3f;
 // hole, is `wanted`.
 class Equations {
 public:
-    Equations(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat_<cv::Point>& sources)
+    Equations(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat_<cv::Point>& sources,
+              const ExpectedColors& expected)
         : picture(picture)
         , hole(hole)
         , sources(sources) {
         cv::findNonZero(hole, points);
         rows.resize(points.size());
         cv::Mat_<int> numbers(hole.size(), -1);
-        for (std::size_t i = 0; i < points.size(); ++i)
+        cv::Mat filled = picture.clone();
+        for (std::size_t i = 0; i < points.size(); ++i) {
             numbers(points[i]) = int(i);
+            if (isKnown(sources(points[i])))
+                filled.at<cv::Vec3b>(points[i]) = picture.at<cv::Vec3b>(sources(points[i]));
+        }
+        // To the right there may be the mirror image.
+        correction = expected.correction(filled.colRange(0, expected.width));
         forEachRow([&](std::size_t i) { rows[i] = rowOf(points[i], numbers); });
     }
 
@@ -100,7 +107,7 @@ private:
                 row.diagonal += weight;
             }
         }
-        row.wanted += row.borrowed * pull;
+        row.wanted += (row.borrowed + correction.at<cv::Vec3f>(point)) * pull;
         return row;
     }
 
@@ -140,14 +147,16 @@ private:
 
     const cv::Mat &picture, &hole;
     const cv::Mat_<cv::Point>& sources;
+    cv::Mat correction;
     std::vector<Row> rows;
 };
 
 } // namespace
 
-cv::Mat joinedPatches(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& sources) {
+cv::Mat joinedPatches(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& sources,
+                      const ExpectedColors& expected) {
     const cv::Mat_<cv::Point> places = sources;
-    const Equations equations(picture, hole, places);
+    const Equations equations(picture, hole, places, expected);
     const std::vector<cv::Vec3f> colors = equations.solved();
     cv::Mat result = picture.clone();
     for (std::size_t i = 0; i < colors.size(); ++i)

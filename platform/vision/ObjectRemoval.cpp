@@ -44,9 +44,9 @@ struct Scene {
     }
 
     // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
-    cv::Mat sources(const cv::Mat& picture) const {
-        const cv::Mat found = patchSources(picture, alike, others);
-        return found.empty() ? patchSources(picture, alike, cv::Mat::zeros(hole.size(), CV_8U)) : found;
+    cv::Mat sources(const cv::Mat& picture, const ExpectedColors& expected) const {
+        const cv::Mat found = patchSources(picture, alike, others, expected);
+        return found.empty() ? patchSources(picture, alike, cv::Mat::zeros(hole.size(), CV_8U), expected) : found;
     }
 
     cv::Mat hole;
@@ -247,7 +247,8 @@ std::vector<cv::Mat> thingsIn(const cv::Mat& painted) {
     return things;
 }
 
-QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat& laterGone) {
+QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat& laterGone,
+                    const cv::dnn::Net& network) {
     const QRect place = surroundings(painted, before.rect());
     if (place.isEmpty()) return before;
 
@@ -255,10 +256,13 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     const QImage picture = window.picture();
     const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
     cv::Mat colors = opaqueColors(picture);
-    const Scene scene(colors, opacity, window.mask(painted), window.mask(laterGone));
+    const cv::Mat paint = window.mask(painted);
+    const cv::Mat thing = thingUnderPaint(colors, paint, ExpectedColors(network, colors, paint));
+    const Scene scene(colors, opacity, thing, window.mask(laterGone));
     cv::Mat hole = scene.hole;
+    const ExpectedColors expected(network, colors, hole);
     const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
-    cv::Mat_<cv::Point> sources = scene.sources(colors);
+    cv::Mat_<cv::Point> sources = scene.sources(colors, expected);
     cv::Mat known = ~hole;
     if (sources.cols > colors.cols) {
         colors = besideMirrorImage(colors);
@@ -270,7 +274,7 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
         sources = cv::Mat_<cv::Point>(hole.size(), cv::Point(-1, -1));
         cv::inpaint(colors, hole, filled, 5, cv::INPAINT_TELEA);
     } else {
-        filled = joinedPatches(colors, hole, sources);
+        filled = joinedPatches(colors, hole, sources, expected);
     }
     cv::Mat_<cv::Vec3f> there = colors, here = filled;
     // Then only the grain is borrowed.
@@ -314,10 +318,11 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
     const std::vector<cv::Mat> things = thingsIn(painted);
     if (things.empty()) return photo;
+    const cv::dnn::Net network = ExpectedColors::network();
     cv::Mat left = painted.clone();
     for (const cv::Mat& thing : things) {
         left &= ~thing;
-        result = withoutThing(result, thing, left);
+        result = withoutThing(result, thing, left, network);
     }
     return make<CGImage>(result);
 }

@@ -204,3 +204,63 @@ cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity) {
     }
     return result;
 }
+
+namespace {
+
+// The radius of the largest disc over each point that fits into what was painted.
+cv::Mat reachOfBrush(const cv::Mat& depth) {
+    // The brush is no perfect disc in a small picture.
+    constexpr float edge = 1.15f;
+    cv::Mat highest, result = cv::max(depth, 1);
+    cv::dilate(depth, highest, cv::Mat::ones(3, 3, CV_8U));
+    std::vector<cv::Point> middles;
+    cv::findNonZero((depth >= highest) & (depth > 0), middles);
+    std::ranges::sort(middles, {}, [&](cv::Point point) { return depth.at<float>(point); });
+    for (const cv::Point& point : middles) {
+        const float radius = depth.at<float>(point);
+        cv::circle(result, point, int(edge * radius + 1), cv::Scalar(radius), cv::FILLED);
+    }
+    return result;
+}
+
+// Parts that nobody aimed at, and that go on outside the paint.
+cv::Mat grazed(const cv::Mat& lab, const cv::Mat& thing, const cv::Mat& aim, const cv::Mat& paint) {
+    constexpr double alike = 14;
+    cv::Mat result = cv::Mat::zeros(thing.size(), CV_8U), parts, away;
+    const int count = cv::connectedComponents(thing, parts);
+    for (int i = 1; i < count; ++i) {
+        const cv::Mat part = parts == i;
+        if (cv::countNonZero(part & aim) > 0) continue;
+        cv::absdiff(lab, cv::mean(lab, part), away);
+        cv::transform(away.mul(away), away, cv::Matx13f(1, 1, 1));
+        const cv::Mat whole = partsIn(part, part | (away < alike * alike), 0);
+        if (cv::countNonZero(whole & ~paint) > cv::countNonZero(part)) result |= part;
+    }
+    return result;
+}
+
+} // namespace
+
+cv::Mat thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected) {
+    // Who paints aims at the thing: along the middle of each stroke there is some of it.
+    constexpr double atRim = .6, inMiddle = .98, middle = .8;
+    constexpr int margin = workingSide / 50;
+    const cv::Mat small = fitted(picture, workingSide);
+    cv::Mat paint, depth;
+    cv::resize(painted, paint, small.size(), 0, 0, cv::INTER_AREA);
+    paint = paint > 0;
+    if (cv::countNonZero(~paint) == 0) return painted;
+    cv::distanceTransform(paint, depth, cv::DIST_L2, 5);
+    depth /= reachOfBrush(depth);
+    cv::Mat seen = expected.otherThings(small, atRim + (inMiddle - atRim) * depth);
+    seen.setTo(0, ~paint);
+    const cv::Mat lab = inLab(small), aim = depth > middle;
+    cv::Mat thing = (cutAlongEdges(lab, seen) | aim) & paint;
+    thing &= ~grazed(lab, thing, aim, paint);
+    cv::dilate(thing, thing, disc(margin));
+    cv::resize(thing, thing, picture.size(), 0, 0, cv::INTER_LINEAR);
+    thing = painted & (thing > 127);
+    // Who painted that closely meant all of it.
+    constexpr double mostly = .95;
+    return cv::countNonZero(thing) > mostly * cv::countNonZero(painted) ? painted : thing;
+}

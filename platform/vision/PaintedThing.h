@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/vision/OpenCV.h"
+#include "platform/vision/ExpectedColors.h"
 
 // What somebody painted over a thing to take it away. The picture has blue, green and red, the masks are 255 or 0.
 struct PaintedThing {
@@ -16,3 +16,6 @@ struct PaintedThing {
 // With the soft edge by which a thing ends in clear ground. The opacity is that of each point, or empty where all of
 // the picture is opaque.
 cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity);
+
+// Of what was painted, the thing: a brush is wide, and covers some of the ground and of other things, too.
+cv::Mat thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected);

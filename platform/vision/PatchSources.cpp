@@ -83,8 +83,16 @@ enum class Help {
     none,
     // What is seen around the hole says which edges go on in it.
     edges,
+    // The network says which colours to expect.
+    expected,
     mirrorImage
 };
+
+double priceOf(Help help) {
+    // What was made to be as expected is so, of course. Light falls from one side: a mirror image has to fit much
+    // better.
+    return help == Help::expected ? 1.1 : help == Help::mirrorImage ? 1.4 : 1;
+}
 
 // One way to go about it. None suits all photos: many rounds fill areas best, few of them keep thin lines.
 struct Attempt {
@@ -96,15 +104,15 @@ struct Attempt {
     Help help = Help::none;
 };
 constexpr std::array attempts{Attempt{0, 20, 8, 1e5},
-                              Attempt{0, 20, 8, 1e6},
                               Attempt{1, 20, 8, 1e5},
                               Attempt{2, 20, 8, 1e5},
                               Attempt{1, 4, 4, 1e5},
                               Attempt{2, 4, 4, 1e5},
-                              Attempt{2, 4, 4, 1e6},
-                              Attempt{3, 4, 4, 1e6},
                               Attempt{1, 20, 8, 1e5, Help::mirrorImage},
                               Attempt{2, 20, 8, 1e5, Help::mirrorImage},
+                              Attempt{0, 20, 8, 1e5, Help::expected},
+                              Attempt{1, 20, 8, 1e5, Help::expected},
+                              Attempt{2, 4, 4, 1e6, Help::expected},
                               Attempt{1, 20, 8, 1e5, Help::edges},
                               Attempt{3, 4, 4, 1e6, Help::edges}};
 
@@ -141,6 +149,14 @@ struct Result {
     // Without the hole.
     cv::Mat picture{};
     double strangeness = std::numeric_limits<double>::infinity();
+    // How much in it nobody would expect there.
+    double surprise = 0;
+
+    double price() const {
+        // A little is usual.
+        constexpr double priceOfSurprise = 200;
+        return strangeness * (1 + priceOfSurprise * surprise * surprise);
+    }
 };
 
 // From the smallest picture up to `last`.
@@ -159,13 +175,19 @@ Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_
     return result;
 }
 
-std::vector<Result> tried(Help help, const std::vector<Known>& sizes, std::size_t last) {
+// All at the same time.
+struct Way {
+    Help help;
+    const std::vector<Known>& sizes;
+};
+std::vector<Result> tried(std::initializer_list<Way> ways, std::size_t last) {
     std::vector<Result> results;
-    for (const Attempt& attempt : attempts)
-        if (attempt.help == help && !sizes.empty()) results.push_back({&attempt, &sizes});
+    for (const auto& [help, sizes] : ways)
+        for (const Attempt& attempt : attempts)
+            if (attempt.help == help && !sizes.empty()) results.push_back({&attempt, &sizes});
     forEach(int(results.size()), [&](int i) {
         Result& result = results[std::size_t(i)];
-        result = tried(*result.attempt, sizes, last);
+        result = tried(*result.attempt, *result.sizes, last);
     });
     return results;
 }
@@ -181,12 +203,13 @@ std::vector<Known> without(const cv::Mat& places, std::vector<Known> sizes) {
     return sizes;
 }
 
-// Each picture with what its edges lead to.
-std::vector<Known> withEdges(std::vector<Known> sizes, const ContinuedEdges& edges) {
+// Each picture with what to expect in its hole.
+template <typename Expected>
+std::vector<Known> guided(std::vector<Known> sizes, const Expected& by) {
     for (Known& known : sizes) {
-        const auto how = known.hole.cols > edges.colors.cols ? cv::INTER_LINEAR : cv::INTER_AREA;
-        cv::resize(edges.colors, known.expected, known.hole.size(), 0, 0, how);
-        cv::resize(edges.certainty, known.certainty, known.hole.size(), 0, 0, how);
+        const auto how = known.hole.cols > by.colors.cols ? cv::INTER_LINEAR : cv::INTER_AREA;
+        cv::resize(by.colors, known.expected, known.hole.size(), 0, 0, how);
+        cv::resize(by.certainty, known.certainty, known.hole.size(), 0, 0, how);
     }
     return sizes;
 }
@@ -211,7 +234,7 @@ public:
         return std::max(0., double(cv::countNonZero(back)) / std::max(1, cv::countNonZero(gone)) - crumbs);
     }
 
-    std::vector<Known> withEdges(const std::vector<Known>& sizes) const { return ::withEdges(sizes, edges); }
+    std::vector<Known> withEdges(const std::vector<Known>& sizes) const { return guided(sizes, edges); }
     std::vector<Known> withoutCopies(const std::vector<Known>& sizes) const { return without(lost.in(before), sizes); }
 
 private:
@@ -238,11 +261,10 @@ cv::Mat besideMirrorImage(const cv::Mat& picture) {
     return beside(picture, image);
 }
 
-cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided) {
+cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided,
+                     const ExpectedColors& expected) {
     // In a picture of that size, all attempts take no longer than one of them in the whole.
     constexpr int quick = 230;
-    // Light falls from one side: a mirror image has to fit much better.
-    constexpr double mirrorImagePrice = 1.4;
     // Help takes time. So it comes only where nothing fits well, where what went comes back, or where edges are broken.
     constexpr double strange = 4e4, priceOfReturn = 8, mostlySeen = .9, priceOfBrokenEdges = 15;
     const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
@@ -253,32 +275,34 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     const Judge judge(picture, sizes[judged]);
     // The best one comes first.
     std::vector<Result> results;
-    const auto add = [&](std::vector<Result> more, double price) {
+    const auto add = [&](std::vector<Result> more) {
         for (Result& result : more) {
             if (!result.matches) continue;
-            result.strangeness *= price * (1 + priceOfReturn * judge.partReturned(result));
+            result.surprise = expected.surprise(result.picture.colRange(0, sizes[judged].hole.cols));
+            result.strangeness *= priceOf(result.attempt->help) * (1 + priceOfReturn * judge.partReturned(result));
             results.push_back(std::move(result));
         }
-        std::ranges::sort(results, {}, &Result::strangeness);
+        std::ranges::sort(results, {}, &Result::price);
     };
-    std::vector<Known> doubleSizes, otherSizes, guidedSizes;
-    add(tried(Help::none, sizes, judged), 1);
-    if (results.empty() || results.front().strangeness > strange) {
+    std::vector<Known> doubleSizes, otherSizes, expectedSizes, guidedSizes;
+    add(tried({{Help::none, sizes}}, judged));
+    if (results.empty() || results.front().price() > strange) {
+        expectedSizes = guided(sizes, expected);
         doubleSizes = withMirrorImages(sizes);
-        add(tried(Help::mirrorImage, doubleSizes, judged), mirrorImagePrice);
+        add(tried({{Help::expected, expectedSizes}, {Help::mirrorImage, doubleSizes}}, judged));
     }
     if (results.empty()) return {};
     if (judge.partReturned(results.front()) > 0) {
         otherSizes = judge.withoutCopies(sizes);
-        add(tried(Help::none, otherSizes, judged), 1);
+        add(tried({{Help::none, otherSizes}}, judged));
     }
     if (const double seen = judge.partSeen(results.front()); seen < mostlySeen) {
         results.resize(1);
         results.front().strangeness *= 1 + priceOfBrokenEdges * (mostlySeen - seen);
         guidedSizes = judge.withEdges(results.front().sizes == &otherSizes ? otherSizes : sizes);
-        std::vector<Result> guided = tried(Help::edges, guidedSizes, judged);
+        std::vector<Result> guided = tried({{Help::edges, guidedSizes}}, judged);
         std::erase_if(guided, [&](const Result& result) { return !result.matches || judge.partSeen(result) < seen; });
-        add(std::move(guided), 1);
+        add(std::move(guided));
     }
 
     Result& best = results.front();

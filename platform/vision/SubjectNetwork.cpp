@@ -1,13 +1,6 @@
 #include "platform/vision/SubjectNetwork.h"
 
-#include "platform/foundation/Bundle.h"
-#include "platform/foundation/Error.h"
 #include "platform/vision/FloatNetwork.h"
-
-#include <QFile>
-#include <QUrl>
-
-using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -16,20 +9,8 @@ constexpr int usualSide = 256;
 } // namespace
 
 SubjectNetwork::SubjectNetwork(const QString& name, int side)
-    : side(side) {
-    const auto url = Bundle::main().url(name, u"onnx"_s, u"vision"_s);
-    QFile file(url ? url->toLocalFile() : QString());
-    const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    try {
-        const std::string floats = floatNetwork(bytes, usualSide);
-        network = cv::dnn::readNetFromONNX(floats.data(), floats.size());
-    } catch (const std::exception&) {
-        network = {};
-    }
-    if (network.empty()) {
-        throw Error(u"Vision"_s, 1, u"The network \"%1\" cannot be read."_s.arg(name));
-    }
-}
+    : network(shippedNetwork(name, usualSide))
+    , side(side) {}
 
 cv::Mat SubjectNetwork::look(const cv::Mat& picture) {
     // The picture and its mirror image: what both show is there.

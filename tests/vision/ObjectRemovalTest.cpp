@@ -125,6 +125,22 @@ TEST(ObjectRemoval, TakesNothingOfWhatTheBrushOnlyTouches) {
     EXPECT_EQ(result.copy(untouched), photo.copy(untouched));
 }
 
+TEST(ObjectRemoval, LeavesWhatAWideBrushCoversBesideTheThing) {
+    // A cup, and beside it a crumb on the table.
+    QImage table(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y)
+        for (int x = 0; x < size.width(); ++x)
+            table.setPixel(x, y, qRgb(205 + x / 90, 190 + y / 60, 170 + (x * 7 + y * 13) % 4));
+    const QImage behind = with(with(table, Qt::white, {200, 120, 360, 360}), QColor(150, 95, 50), {220, 140, 320, 320});
+    const QRect crumb(580, 270, 34, 50);
+    const QRectF stroke(515, 210, 160, 160);
+    const QImage photo = with(behind, QColor(45, 35, 30), crumb);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, stroke))->pixels();
+    EXPECT_LT(difference(result, behind, crumb), 6);
+    const QRect rim(515, 210, 45, 160);
+    EXPECT_LT(difference(result, behind, rim), 1.5);
+}
+
 TEST(ObjectRemoval, TakesOneOfSeveralPostsAway) {
     // They stand on a jetty, so there is always another one to copy.
     const QColor dark(40, 35, 30);

@@ -140,11 +140,19 @@ def halve(tensor):
 def save(network, state, out):
     if isinstance(network, Small):
         return network.save(out)
-    # The file has half precision, which is half the size.
+    keep(network, state)
+    export(Answering(network), (3, SIDE), out)
+
+
+def keep(network, state):
     torch.save(network.state_dict(), state + '.new')
     os.replace(state + '.new', state)
-    answering = Answering(copy.deepcopy(network)).eval().to(memory_format=torch.contiguous_format)
-    torch.onnx.export(answering, torch.zeros(1, 3, SIDE, SIDE), out, opset_version=11, input_names=['picture'], output_names=['chances'])
+
+
+def export(network, size, out):
+    """The file has half precision, which is half the size."""
+    network = copy.deepcopy(network).eval().to(memory_format=torch.contiguous_format)
+    torch.onnx.export(network, torch.zeros(1, *size, size[-1]), out, opset_version=11, input_names=['picture'], output_names=['answer'])
     model = onnx.load(out)
     graph = model.graph
     factors = {name for node in graph.node if node.op_type == 'Resize' for name in node.input[1:]}
@@ -427,6 +435,31 @@ def missed(seen, masks, weights):
     return wrong.mean() + apart.mean(), 1 - float(apart.mean())
 
 
+def improve(network, optimizer, loss, most):
+    optimizer.zero_grad()
+    loss.backward()
+    torch.nn.utils.clip_grad_norm_(network.parameters(), most)
+    optimizer.step()
+
+
+def follow(mean, network, keep):
+    """The mean of the way is better than its end."""
+    with torch.no_grad():
+        for own, other in zip(mean.state_dict().values(), network.state_dict().values()):
+            if own.dtype == torch.float32:
+                own.mul_(keep).add_(other, alpha=1 - keep)
+
+
+def together(learn, learners, network, minutes, *others):
+    mean = copy.deepcopy(network)
+    network.share_memory()
+    processes = [multiprocessing.Process(target=learn, args=(network, mean, minutes * 60, seed, *others)) for seed in range(learners)]
+    for process in processes:
+        process.start()
+    for process in processes:
+        process.join()
+
+
 def learn(network, mean, seconds, seed, state, out):
     """One of several who share the weights. Nobody waits for another."""
     global rng
@@ -446,19 +479,12 @@ def learn(network, mean, seconds, seed, state, out):
         with torch.autocast('cpu', torch.bfloat16):
             seen = network(pictures)
         loss, right = missed(seen.float(), masks, weights)
-        optimizer.zero_grad()
-        loss.backward()
-        torch.nn.utils.clip_grad_norm_(network.parameters(), 2.)
-        optimizer.step()
+        improve(network, optimizer, loss, 2.)
         count += 1
         good += (right - good) / 50
         if seed:
             continue
-        keep = min(.995, (1 + count) / (10 + count))
-        with torch.no_grad():
-            for own, other in zip(mean.state_dict().values(), network.state_dict().values()):
-                if own.dtype == torch.float32:
-                    own.mul_(keep).add_(other, alpha=1 - keep)
+        follow(mean, network, min(.995, (1 + count) / (10 + count)))
         if count % 100 == 0:
             print(count, f'{time.time() - began:.0f} s, overlap with the lessons {good:.3f}', flush=True)
         if count % 250 == 0:
@@ -472,13 +498,7 @@ def main():
     network = Small(state) if state.endswith('.onnx') else Network().to(memory_format=torch.channels_last)
     if os.path.exists(state) and isinstance(network, Network):
         network.load_state_dict(torch.load(state))
-    mean = copy.deepcopy(network)  # the mean of the way is better than its end
-    network.share_memory()
-    learners = [multiprocessing.Process(target=learn, args=(network, mean, float(minutes) * 60, seed, state, out)) for seed in range(LEARNERS)]
-    for learner in learners:
-        learner.start()
-    for learner in learners:
-        learner.join()
+    together(learn, LEARNERS, network, float(minutes), state, out)
 
 
 if __name__ == '__main__':

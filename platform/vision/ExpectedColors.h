@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/vision/OpenCV.h"
+
+// What a small network expects in a hole: it has learned from many photos how they go on. The picture has blue, green
+// and red, the hole is 255 or 0.
+class ExpectedColors {
+public:
+    // It takes longer to read than to ask. Throws an Error when the file is missing or damaged.
+    static cv::dnn::Net network();
+
+    ExpectedColors(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& hole);
+
+    // How much of a picture without the hole is out of the question, such as a lamp on a bare wall.
+    double surprise(const cv::Mat& filled) const;
+
+    // How surely what stands in the hole of a picture is something else than what is expected there, from 0 to 1.
+    // `before` says the same without a look.
+    cv::Mat otherThings(const cv::Mat& picture, const cv::Mat& before) const;
+
+    // What to add to the colours of a picture without the hole so that they are as expected: on average, and as far as
+    // that is certain.
+    cv::Mat correction(const cv::Mat& filled) const;
+
+    // The picture with what is expected in its hole, without fine texture.
+    cv::Mat colors;
+    // How sure that is: from 0 to 1, and 0 outside the hole.
+    cv::Mat certainty;
+    // Of the picture.
+    int width;
+
+private:
+    // 1 where colours are off by no more than that.
+    cv::Mat certaintyWithin(double spread) const;
+
+    // How far colours may be off, one by one and on average over larger and larger squares; and how much of each square
+    // lies in the hole.
+    struct Scale {
+        int side;
+        cv::Mat expected, spread, share;
+    };
+    std::vector<Scale> scales;
+};
