@@ -26,9 +26,10 @@ const QString movie = "public.movie", image = "public.image";
 // What another program has changed since it was picked is another photo or film, though it lies in the same place.
 constexpr QChar beforeDate = u'@';
 
-QString idOf(const PHPickerResult& result) {
+std::optional<QString> idOf(const PHPickerResult& result) {
+    if (!result.assetIdentifier) return std::nullopt;
     const double changed = result.itemProvider.modificationDate().timeIntervalSince1970();
-    return result.assetIdentifier + beforeDate + QString::number(qint64(changed * 1000));
+    return *result.assetIdentifier + beforeDate + QString::number(qint64(changed * 1000));
 }
 
 std::vector<QString> placesOf(std::vector<QString> ids) {

@@ -14,11 +14,13 @@ void PHPickerViewController::viewDidLoad() {
     setViewControllers({make<PhotoGridController>(*this)}, false);
 }
 
-void PHPickerViewController::finish(const std::vector<Ref<PHAsset>>& assets) {
+void PHPickerViewController::finish(const std::vector<Ref<PHAsset>>& assets, const std::vector<Ref<PHAsset>>& others) {
     if (std::exchange(isDone, true)) return;
     std::vector<PHPickerResult> results;
     for (const Ref<PHAsset>& asset : assets)
         results.push_back({asset->localIdentifier(), NSItemProvider(asset)});
+    for (const Ref<PHAsset>& asset : others)
+        results.push_back({std::nullopt, NSItemProvider(asset)});
     if (const auto told = delegate.lock()) told->pickerDidFinishPicking(*this, results);
 }
 

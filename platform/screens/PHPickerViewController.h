@@ -20,7 +20,8 @@ struct PHPickerConfiguration {
 };
 
 struct PHPickerResult {
-    QString assetIdentifier;
+    // None for files that lie outside of the library.
+    std::optional<QString> assetIdentifier;
     NSItemProvider itemProvider;
 };
 
@@ -48,7 +49,7 @@ protected:
 
 private:
     friend class PhotoGridController;
-    void finish(const std::vector<Ref<PHAsset>>& assets);
+    void finish(const std::vector<Ref<PHAsset>>& assets, const std::vector<Ref<PHAsset>>& others = {});
 
     bool isDone = false;
 };

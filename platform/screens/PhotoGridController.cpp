@@ -222,13 +222,14 @@ void PhotoGridController::documentPickerDidPickDocuments(UIDocumentPickerViewCon
                                                          const std::vector<QUrl>& files) {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
-    auto all = owner->configuration.selectionLimit == 1 ? std::vector<Ref<PHAsset>>() : chosen;
+    std::vector<Ref<PHAsset>> others;
     for (const QUrl& file : files) {
         const bool isVideo = UTType::ofFile(file.fileName()).conformsTo("public.movie");
         const PHAsset::Facts facts{.mediaType = isVideo ? PHAssetMediaType::video : PHAssetMediaType::image};
-        all.push_back(make<PHAsset>(file, facts));
+        others.push_back(make<PHAsset>(file, facts));
+        if (!isOffered(*others.back())) return tellWhyNoVideos();
     }
-    owner->finish(all);
+    owner->finish(owner->configuration.selectionLimit == 1 ? std::vector<Ref<PHAsset>>() : chosen, others);
 }
 
 int PhotoGridController::numberOfItems(UICollectionView&, int) {
@@ -265,12 +266,7 @@ void PhotoGridController::didSelectItem(UICollectionView&, IndexPath item) {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
     const Ref<PHAsset>& asset = assets[std::size_t(item.item)];
-    if (!isOffered(*asset)) {
-        const auto reason =
-            make<UIAlertController>(QString(), owner->configuration.whyNoVideos, UIAlertController::Style::alert);
-        reason->addAction(make<UIAlertAction>(localized("ok"), UIAlertAction::Style::cancel));
-        return owner->present(reason, true);
-    }
+    if (!isOffered(*asset)) return tellWhyNoVideos();
     const int limit = owner->configuration.selectionLimit;
     if (limit == 1) {
         chosen = {asset};
@@ -291,6 +287,14 @@ void PhotoGridController::didSelectItem(UICollectionView&, IndexPath item) {
 bool PhotoGridController::isOffered(const PHAsset& asset) const {
     const Ref<PHPickerViewController> owner = picker.lock();
     return !owner || owner->configuration.whyNoVideos.isEmpty() || asset.mediaType() != PHAssetMediaType::video;
+}
+
+void PhotoGridController::tellWhyNoVideos() {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    const auto reason =
+        make<UIAlertController>(QString(), owner->configuration.whyNoVideos, UIAlertController::Style::alert);
+    reason->addAction(make<UIAlertAction>(localized("ok"), UIAlertAction::Style::cancel));
+    owner->present(reason, true);
 }
 
 bool PhotoGridController::addsChosen(const UIKey& key) {

@@ -40,6 +40,7 @@ private:
     void updateChoice();
     bool addsChosen(const UIKey& key);
     bool isOffered(const PHAsset& asset) const;
+    void tellWhyNoVideos();
     // 1 for the first one chosen, 0 for all others.
     int placeInChoice(const PHAsset& asset) const;
 

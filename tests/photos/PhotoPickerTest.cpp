@@ -116,6 +116,30 @@ TEST_F(PhotoPicking, WhatWasSavedHereFollowsUnlessItIsNew) {
     });
 }
 
+TEST_F(PhotoPicking, OtherFoldersAreNoPartOfTheLibrary) {
+    pictures.photo("wide.png");
+    pictures.video("film.mov", 1);
+    const QTemporaryDir elsewhere;
+    for (const char* name : {"wide.png", "film.mov"})
+        ASSERT_TRUE(QFile::copy(pictures.path(name), elsewhere.filePath(u"other-"_s + QLatin1String(name))));
+    // The folders begin at home.
+    const QByteArray home = qgetenv("HOME");
+    qputenv("HOME", elsewhere.path().toUtf8());
+    const auto assets = pick(1, {"Other folders", "other-wide.png"});
+    ASSERT_EQ(assets.size(), 1u);
+    EXPECT_FALSE(assets[0].id) << "nobody could find it there again";
+
+    const QString why = u"no films today"_s;
+    root->present(make<UIHostingController>(PhotoPicker{.whyNoFilms = why}), true);
+    screen.wait(0.5);
+    waitFor([&] { return screen.shows("wide.png"); });
+    screen.tap("Other folders");
+    screen.wait(0.5);
+    qputenv("HOME", home);
+    screen.tap("other-film.mov");
+    waitFor([&] { return screen.shows(why); });
+}
+
 TEST_F(PhotoPicking, APhotoThatWasDeletedMeanwhileIsNamed) {
     pictures.photo("wide.png");
     pictures.photo("gone.png");

@@ -86,7 +86,7 @@ TEST_F(SystemScreens, PhotosAreChosenInOrder) {
     EXPECT_EQ(file->toLocalFile(), pictures.path("photo0.jpg"));
 
     screen.wait(0.5);
-    const QString known = log->results[1].assetIdentifier;
+    const QString known = log->results[1].assetIdentifier.value();
     open({.selectionLimit = 0, .filter = PHPickerFilter::images, .preselectedAssetIdentifiers = {known}});
     EXPECT_FALSE(screen.shows("film.mov"));
     screen.tap("Add");
