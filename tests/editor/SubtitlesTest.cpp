@@ -253,6 +253,7 @@ TEST_F(SubtitlesTest, aStyleIsGivenKeptAndTakenBack) {
     screen.wait(0.8);
     EXPECT_EQ(subtitles()->style->baseColor, offered);
     EXPECT_EQ(style(), u"Custom"_s) << "what was done before stays";
+    EXPECT_EQ(styles[0]->baseColor, offered) << "the saved style, too";
     screen.save("subtitles-style-undone");
     screen.tap("Edit");
     screen.wait(0.8);

@@ -252,5 +252,11 @@ View EditSubtitleStyleView::body(const Ref<State>& s) const {
     return VStack(0, {header, ScrollView(VStack(12, {surprise, colors, removal}).padding(16, 0))})
         .background(floor())
         .navigationBarHidden()
-        .onDisappear([style] { SubtitleStyleManager::shared()->saveChanges(*style); });
+        .onDisappear([style, model = model] {
+            // After undo the captions wear another one, with the colours from before.
+            const Ref<SubtitleStyleInfo> worn = currentStyle(*model);
+            const bool isUndone = worn && worn != style && worn->id == style->id;
+            if (isUndone) worn->name = style->name.get();
+            SubtitleStyleManager::shared()->saveChanges(isUndone ? *worn : *style);
+        });
 }
