@@ -210,13 +210,16 @@ void CalendarViewController::save() {
 }
 
 void CalendarViewController::close() {
-    std::function<void()> leave = weakly(this, [](CalendarViewController& self) {
-        for (const auto& style : self.formerStyles)
-            CalendarStyleManager::shared()->follow(*style);
+    const auto leave = [](CalendarViewController& self) {
         self.dismissScreen();
         if (self.closeHandler) self.closeHandler();
-    });
-    hasSameFields(*calendar, *former) ? leave() : askToDiscardChanges(*this, leave);
+    };
+    if (hasSameFields(*calendar, *former)) return leave(*this);
+    askToDiscardChanges(*this, weakly(this, [leave](CalendarViewController& self) {
+        for (const auto& style : self.formerStyles)
+            CalendarStyleManager::shared()->follow(*style);
+        leave(self);
+    }));
 }
 
 bool CalendarViewController::keyPressed(const UIKey& key) {

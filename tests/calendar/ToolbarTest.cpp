@@ -63,6 +63,24 @@ TEST_F(Toolbar, KeepsALookAsOnesOwnStyle) {
     screen.wait(0.5);
     EXPECT_EQ(stored(), TextCase::uppercase) << "the style has changed no more than the calendar";
 
+    // Worn only to be changed.
+    const Ref<CalendarStyleInfo> own = calendar->style;
+    calendar->style = CalendarStyleManager::shared()->styles.get()[1]->copyToWear();
+    screen.window().setRootViewController(make<UINavigationController>(make<CalendarViewController>(calendar)));
+    screen.wait(1);
+    const Ref<CalendarStyleInfo> worn = calendar->style;
+    calendar->style = own;
+    own->titleTextCase = TextCase::lowercase;
+    screen.wait(0.3);
+    calendar->style = worn;
+    screen.wait(0.3);
+    screen.tap("Back");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Discard changes"));
+    EXPECT_EQ(stored(), TextCase::lowercase);
+    calendar->style = own;
+    screen.wait(0.3);
+
     screen.tap("Delete style");
     screen.wait(0.3);
     EXPECT_EQ(firstStyles(1), (QStringList{"Classic Paper"}));
