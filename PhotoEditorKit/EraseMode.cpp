@@ -124,11 +124,11 @@ void EraseMode::updateButtons() {
 }
 
 void EraseMode::finish() {
-    if (hasSelection()) {
-        remove();
-    } else {
-        PhotoEditorMode::finish();
-    }
+    if (!hasSelection()) return PhotoEditorMode::finish();
+    // What was just clicked on goes, too.
+    painter->afterSearch(weakly(this, [](EraseMode& self) {
+        if (self.hasSelection()) self.remove();
+    }));
 }
 
 // Who waits for the eraser goes on without it. Whether it has to come is found out unseen.

@@ -54,6 +54,7 @@ MaskPainter::MaskPainter(PhotoEditorViewController& screen)
 }
 
 void MaskPainter::begin() {
+    next = nullptr;
     ownCanvas = make<MaskCanvas>(screen.session().base()->size());
     if (!overlay->superview()) {
         screen.ground().addSubview(overlay);
@@ -148,6 +149,14 @@ void MaskPainter::brushed(UIPanGestureRecognizer& recognizer) {
     default:
         commit();
     }
+    if (isPainting()) return;
+    for (const auto& show : std::exchange(found, {}))
+        show();
+}
+
+bool MaskPainter::isPainting() const {
+    using State = UIGestureRecognizer::State;
+    return brush->state() == State::began || brush->state() == State::changed;
 }
 
 void MaskPainter::stroke(CGPoint finger) {
@@ -178,6 +187,7 @@ void MaskPainter::selectSubject(CGPoint place) {
         screen.caption().show(photoEditorText(QString::fromUtf8(text)), seconds);
     };
     say("Finding subject…");
+    ++searches;
     const Ref<MaskCanvas> canvas = ownCanvas;
     const Ref<CIImage> seen =
         screen.zoom().isZoomed() ? screen.session().base()->image() : screen.session().previewBase();
@@ -191,24 +201,36 @@ void MaskPainter::selectSubject(CGPoint place) {
             const Ref<CGImage> pixels = CIContext().createCGImage(seen->transformed(smaller), applying(part, smaller));
             const Ref<UIImage> subject = pixels ? tappedSubject(pixels, point, growth) : nullptr;
             const bool isWhole = subject && !isCutOff(*subject, part, seen->extent().size);
-            DispatchQueue::main().async([=] {
-                const auto self = weak.lock();
+            const auto show = [=](MaskPainter& self) {
                 // The person may have left the mode, or come back to it.
-                if (!self || self->ownCanvas != canvas) return;
+                if (self.ownCanvas != canvas) return;
                 if (marksSpots && !isWhole) {
-                    const CGRect now = self->screen.photo().displayedRect();
-                    self->lastPoint.reset();
-                    self->stroke(now.origin + spot * now.width());
-                    self->commit();
-                    return self->screen.caption().hide();
+                    const CGRect now = self.screen.photo().displayedRect();
+                    self.lastPoint.reset();
+                    self.stroke(now.origin + spot * now.width());
+                    self.commit();
+                    return self.screen.caption().hide();
                 }
                 if (subject) {
-                    self->canvas().addSubject(subject, rect);
-                    self->commit();
+                    self.canvas().addSubject(subject, rect);
+                    self.commit();
                 }
                 say(subject ? "Subject selected" : "No subject found", subject ? 0.8 : 3);
+            };
+            DispatchQueue::main().async([weak, show] {
+                const auto self = weak.lock();
+                if (!self) return;
+                const auto arrive = [&self = *self, show] {
+                    show(self);
+                    if (--self.searches == 0 && self.next) std::exchange(self.next, nullptr)();
+                };
+                self->isPainting() ? self->found.push_back(arrive) : arrive();
             });
         });
+}
+
+void MaskPainter::afterSearch(std::function<void()> act) {
+    searches == 0 ? act() : void(next = std::move(act));
 }
 
 void MaskPainter::commit() {

@@ -42,9 +42,12 @@ public:
     // Adds the thing at that place of the photo's view, once it was found. Looks in what is seen of the photo only:
     // nearer, smaller things count, too.
     void selectSubject(CGPoint place);
+    // At once, unless something is still looked for.
+    void afterSearch(std::function<void()> act);
 
 private:
     void brushed(UIPanGestureRecognizer& recognizer);
+    bool isPainting() const;
     void stroke(CGPoint to);
     void setErasing(bool erases);
     void setHidden(bool isHidden);
@@ -60,6 +63,10 @@ private:
     const Ref<UIPanGestureRecognizer> brush;
     std::optional<CGPoint> lastPoint;
     MaskCanvas::Layers beforeStroke;
+    // What was found while a stroke was under way comes after it.
+    std::vector<std::function<void()>> found;
+    int searches = 0;
+    std::function<void()> next;
     bool isErasing = false;
     bool isHidden = false;
 };

@@ -355,20 +355,28 @@ TEST_F(PhotoEditorTest, aClickFromNearMarksASpotOfWhoIsSeenInPart) {
     const CGPoint person{95, 430};
     screen.pinch(person, 40);
     settle();
+    const auto erase = [&] {
+        const Ref<BasePicture> before = editor->session().base();
+        screen.tap("Erase");
+        EXPECT_TRUE(runUntil([&] { return editor->session().base() != before; }));
+        const QImage all = before->uiImage()->cgImage()->pixels(),
+                     done = editor->session().base()->uiImage()->cgImage()->pixels();
+        QRect changed;
+        for (int y = 0; y < all.height(); ++y)
+            for (int x = 0; x < all.width(); ++x)
+                if (all.pixel(x, y) != done.pixel(x, y)) changed |= QRect(x, y, 1, 1);
+        return changed;
+    };
     screen.tap(person);
     ASSERT_TRUE(screen.until([&] { return screen.shows("Erase"); }));
     save("photo-editor-spot");
-    const Ref<BasePicture> before = editor->session().base();
-    screen.tap("Erase");
-    ASSERT_TRUE(runUntil([&] { return editor->session().base() != before; }));
-    finish("Done");
-    const QImage all = original->cgImage()->pixels(), done = host->result->cgImage()->pixels();
-    QRect changed;
-    for (int y = 0; y < all.height(); ++y)
-        for (int x = 0; x < all.width(); ++x)
-            if (all.pixel(x, y) != done.pixel(x, y)) changed |= QRect(x, y, 1, 1);
-    EXPECT_FALSE(changed.isEmpty());
-    EXPECT_LT(changed.width(), all.width() / 15);
+    const QRect spot = erase();
+    EXPECT_FALSE(spot.isEmpty());
+    EXPECT_LT(spot.width(), original->cgImage()->width() / 15);
+
+    screen.drag(CGPoint{300, 250}, {20, 0});
+    screen.tap(person);
+    EXPECT_GT(erase().width(), 3 * spot.width()) << "who erases at once means both";
 }
 
 TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
