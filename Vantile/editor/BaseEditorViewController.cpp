@@ -168,6 +168,10 @@ void BaseEditorViewController::finishTool() {
     baseEditorView->undoManager()->closeGroup();
 }
 
+bool BaseEditorViewController::isTypingOrDrawing() const {
+    return isTyping() || (saveHandler && as<PencilToolbarController>(pullUpSheetController));
+}
+
 void BaseEditorViewController::saveTool() {
     const auto finish = weakly(this, [](auto& self) { self.finishTool(); });
     if (const auto tool = as<ToolbarController>(pullUpSheetController)) return tool->prepareForSave(finish);

@@ -57,13 +57,6 @@ Ref<VideoItem> takeFilm(const Project& project, const PickedAsset& film) {
     return clip;
 }
 
-// A new text is written without an undo manager, and what comes meanwhile is a step of its own.
-Task<> untilUndoIsThere(Ref<EditorModel> page) {
-    constexpr double moment = 0.05;
-    while (!page->undoManager)
-        co_await Task<>::sleep(moment);
-}
-
 } // namespace
 
 // The same wherever the clip is seen: on the page, among the layers, on the timeline or as a card.
@@ -297,7 +290,7 @@ Task<> EditorViewController::renewPhotoClip(Ref<VideoItem> clip, PickedAsset pho
             next->trimStartSeconds = clip->trimStartSeconds;
             next->trimDurationSeconds = clip->trimDurationSeconds;
         }
-        co_await untilUndoIsThere(shown);
+        co_await untilHandIsFree(shown);
         shown->renewClip(shown->clipIndex(clip), next);
     } catch (const Error& error) {
         showFailure(error);
@@ -325,7 +318,7 @@ Task<> EditorViewController::insertClips(std::vector<PickedAsset> assets, Ref<Vi
         showFailure(error);
     }
     if (clips.empty()) co_return;
-    co_await untilUndoIsThere(shown);
+    co_await untilHandIsFree(shown);
     // The film may have been taken away meanwhile.
     if (shown->videoClips.empty()) co_return;
     const int place = shown->clipIndex(before), count = int(shown->videoClips.size());

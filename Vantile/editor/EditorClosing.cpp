@@ -50,6 +50,8 @@ Task<> EditorClosing::arrivalsEnd() {
 // The window may be closed in the middle of a drawing.
 bool EditorClosing::programMayEnd() {
     if (endsUnsaved) return true;
+    // What arrives may wait for that.
+    if (!isClosing) editor.finishTool();
     if (arrivals > 0) {
         Task<>::start([self = Ref(&editor)]() -> Task<> {
             co_await self->closing.arrivalsEnd();
@@ -57,7 +59,6 @@ bool EditorClosing::programMayEnd() {
         });
         return false;
     }
-    if (!isClosing) editor.finishTool();
     const auto failure = editor.project->isEmpty() ? std::nullopt : editor.project->saveAtOnce();
     // Closing the editor asks by itself.
     if (!failure || isClosing || std::exchange(isAskingToEnd, true)) return !failure;

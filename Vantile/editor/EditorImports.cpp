@@ -12,16 +12,24 @@
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIPasteboard.h"
+#include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 
 // What comes from other programs: dropped, pasted or handed over.
+
+namespace {
+
+constexpr double moment = 0.05;
+
+} // namespace
 
 void EditorViewController::take(const std::vector<PickedAsset>& assets, const Ref<EditorModel>& wanted) {
     if (!hasAppeared) {
         initialAssets.insert(initialAssets.end(), assets.begin(), assets.end());
         return;
     }
+    if (isTypingOrDrawing() || isInHand()) return closing.await([=, this] { return takeLater(assets, wanted); });
     finishTool();
     // Copying takes a while, and the person may have gone to another page.
     const auto pages = project->models();
@@ -31,6 +39,25 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
     std::ranges::copy_if(assets, std::back_inserter(films), &PickedAsset::isVideo);
     photoStickersPicked(assets);
     takeFilms(films);
+}
+
+bool EditorViewController::isInHand() {
+    const UIWindow* window = view()->window();
+    return window && window->isDragging();
+}
+
+Task<> EditorViewController::takeLater(std::vector<PickedAsset> assets, Ref<EditorModel> wanted) {
+    const Ref<EditorViewController> self(this);
+    while (isTypingOrDrawing() || isInHand())
+        co_await Task<>::sleep(moment);
+    take(assets, wanted);
+}
+
+// A new text is written without an undo manager.
+Task<> EditorViewController::untilHandIsFree(Ref<EditorModel> page) {
+    const Ref<EditorViewController> self(this);
+    while (!page->undoManager || isInHand())
+        co_await Task<>::sleep(moment);
 }
 
 // The first one gets behind the page, if there is none yet, and the others follow it together. It may have to be

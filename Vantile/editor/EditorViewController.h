@@ -218,6 +218,10 @@ private:
     Task<> copyElement(Ref<EditorPreviewModel> element);
     void tellOfCopy(const char* what, const Ref<UIImage>& picture);
     void pasteClipboard() override;
+    // What comes from elsewhere is a step of its own, and takes nothing out of anybody's hand.
+    bool isInHand();
+    Task<> untilHandIsFree(Ref<EditorModel> page);
+    Task<> takeLater(std::vector<PickedAsset> assets, Ref<EditorModel> page);
     Task<> pastePicture();
     void pasteWords(const QString& words);
     void takeFilms(std::vector<PickedAsset> films, const std::optional<Error>& failure = {});

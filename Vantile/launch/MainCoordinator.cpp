@@ -72,6 +72,8 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files, Ref<ProjectFolde
     // For what the person has before them now, and not when the copies are there.
     const auto wanted = openEditor(*window);
     const Ref<EditorModel> page = wanted ? wanted->page() : nullptr;
+    // What is typed or drawn from now on is something else, for which the copies wait.
+    if (wanted && wanted->isTypingOrDrawing()) wanted->finishTool();
     const std::vector<PickedAsset> assets = co_await copyAllPicked(files);
     if (assets.size() < files.size()) {
         const auto gone = std::ranges::find_if_not(files, FileManager::fileExists);

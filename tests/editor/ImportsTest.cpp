@@ -1,5 +1,7 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/app/AppSession.h"
+#include "Vantile/imports/PickedAsset.h"
+#include "Vantile/imports/copyPicked.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
@@ -79,6 +81,44 @@ TEST_F(ImportsTest, droppedPhotosBecomeAProjectOrComeOntoThePage) {
     EXPECT_TRUE(QFile::exists(red)) << "the person keeps the files";
     EXPECT_EQ(QDir(FileManager::temporaryDirectory().toLocalFile()).entryList({"*.mov", "*.png", "*.jpg"}),
               QStringList());
+}
+
+// Copying takes a while, in which one goes on.
+TEST_F(ImportsTest, whatArrivesWaitsForWhoeverTypesOrDrags) {
+    const auto arrive = [&](const QString& file) { editor()->take({*copyPicked(QUrl::fromLocalFile(file))}); };
+    newProject();
+    beginText();
+    screen.type("make a ");
+    arrive(elsewhere("red.png", {80, 40}, "red"));
+    screen.type("wish");
+    screen.press(UIKey::Code::escape);
+    waitForElements(2);
+    EXPECT_EQ(elements()[0]->additionalInfo->currentText, u"make a wish"_s);
+
+    const CGPoint photo = placeOf(*elements()[1]);
+    screen.touchDown(photo);
+    screen.moveTo(photo + CGPoint{0, 30});
+    screen.wait(0.1);
+    arrive(elsewhere("blue.jpg", {30, 60}, "blue"));
+    screen.moveTo(photo + CGPoint{0, 100});
+    screen.wait(0.1);
+    screen.touchUp();
+    waitForElements(3);
+    const double moved = placeOf(*elements()[1]).y;
+    EXPECT_GT(moved, photo.y + 80);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 2U);
+    EXPECT_EQ(placeOf(*elements()[1]).y, moved) << "a step of its own";
+
+    // Whoever closes the window has ended the text, too.
+    beginText();
+    screen.type("the end");
+    arrive(elsewhere("red.png", {80, 40}, "red"));
+    screen.wait(0.1);
+    EXPECT_FALSE(screen.window().programMayEnd());
+    waitForElements(4);
+    EXPECT_TRUE(screen.window().programMayEnd());
 }
 
 TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
