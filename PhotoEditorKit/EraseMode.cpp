@@ -124,10 +124,10 @@ void EraseMode::updateButtons() {
 }
 
 void EraseMode::finish() {
-    if (!hasSelection()) return PhotoEditorMode::finish();
-    // What was just clicked on goes, too.
-    painter->afterSearch(weakly(this, [](EraseMode& self) {
-        if (self.hasSelection()) self.remove();
+    // What was just clicked on goes, too. Where it is all that there is, the button did not say so yet.
+    painter->afterSearch(weakly(this, [erases = hasSelection()](EraseMode& self) {
+        if (self.hasSelection() != erases) return;
+        erases ? self.remove() : self.PhotoEditorMode::finish();
     }));
 }
 

@@ -368,7 +368,8 @@ TEST_F(PhotoEditorTest, aClickFromNearMarksASpotOfWhoIsSeenInPart) {
         return changed;
     };
     screen.tap(person);
-    ASSERT_TRUE(screen.until([&] { return screen.shows("Erase"); }));
+    screen.tap("Done");
+    ASSERT_TRUE(screen.until([&] { return screen.shows("Erase"); })) << "nobody is done who has just begun";
     save("photo-editor-spot");
     const QRect spot = erase();
     EXPECT_FALSE(spot.isEmpty());
