@@ -255,7 +255,7 @@ void AllCollagesVC::presentMediaPicker() {
 }
 
 void AllCollagesVC::picked(const std::vector<PickedAsset>& chosen) {
-    const auto assets = usable(chosen);
+    const auto assets = usable(chosen, CollagesDataManager::shared()->maxPlaceholderCount());
     if (assets.empty()) return;
     // Who has heard of the others knows why.
     if (assets.size() == 1) return assets.size() == chosen.size() ? tell("needMoreOnePhoto") : void();

@@ -4,6 +4,8 @@
 #include "PellamComponents/AnimatedCloudView.h"
 #include "Vantile/imports/PickedAsset.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Localized.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
 
@@ -21,7 +23,11 @@ Ref<UINavigationController> CollageScreenController::stack(const Ref<CollageScre
     return screens;
 }
 
-std::vector<PickedAsset> CollageScreenController::usable(std::vector<PickedAsset> chosen) const {
+std::vector<PickedAsset> CollageScreenController::usable(std::vector<PickedAsset> chosen, int cells) const {
+    if (cells > 0 && std::ssize(chosen) > cells) {
+        chosen.resize(std::size_t(cells));
+        OrvaneAlert(format(localized("photos.most"), {cells}), QString()).cancelAction(u"common.ok_button"_s).show();
+    }
     if (whyNoFilms.isEmpty() || std::erase_if(chosen, [](const auto& each) { return each.isVideo; }) == 0)
         return chosen;
     OrvaneAlert(u"error.title"_s, whyNoFilms).cancelAction(u"common.ok_button"_s).show();

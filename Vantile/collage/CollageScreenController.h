@@ -21,8 +21,9 @@ public:
     void viewDidLayoutSubviews() override;
 
 protected:
-    // Without films that cannot be taken, which the person hears at once.
-    std::vector<PickedAsset> usable(std::vector<PickedAsset> chosen) const;
+    // Without films that cannot be taken, nor more than there are cells, which the person hears at once. From other
+    // folders, any number of photos may come.
+    std::vector<PickedAsset> usable(std::vector<PickedAsset> chosen, int cells = 0) const;
 
     void viewDidLoad() override;
 

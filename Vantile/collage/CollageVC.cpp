@@ -550,7 +550,8 @@ void CollageVC::addMediaPressed() {
         // The person has left without a choice.
         if (assets.empty()) return;
         Task<>::start([self = Ref(&self), assets]() -> Task<> {
-            self->placeChosen(co_await makeCollageInfoItems(self->usable(assets), self->canvas().medias()));
+            self->placeChosen(co_await makeCollageInfoItems(self->usable(assets, int(self->canvas().containers.size())),
+                                                            self->canvas().medias()));
         });
     });
     present(make<UIHostingController>(picker), true);

@@ -209,6 +209,50 @@ TEST_F(CollagePageTest, aCollageOfPhotosAmongClipsOpensAgain) {
     screen.save("collage-clip-changed");
 }
 
+TEST_F(CollagePageTest, photosOfOtherFoldersStay) {
+    newProject();
+    screen.tap("Collage");
+    screen.wait(0.6);
+    screen.tap("Add photos");
+    see("boat.jpg");
+    screen.wait(0.5);
+    const QTemporaryDir elsewhere;
+    QStringList names;
+    for (int i = 0; i < 10; ++i) {
+        names.append(u"photo%1.jpg"_s.arg(i));
+        ASSERT_TRUE(QFile::copy(pictures.path("tower.jpg"), elsewhere.filePath(names.back())));
+    }
+    // The folders begin at home.
+    const QByteArray home = qgetenv("HOME");
+    qputenv("HOME", elsewhere.path().toUtf8());
+    screen.tap("Other folders");
+    screen.wait(0.5);
+    qputenv("HOME", home);
+    for (const QString& name : names)
+        screen.tap(name);
+    screen.tap("Done");
+    see("9 at most");
+    screen.wait(0.5);
+    screen.tap("OK");
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap(twoColumns);
+    waitFor("the collage opens", [&] { return collage() != nullptr; });
+    screen.wait(0.5);
+    const auto last = [&] { return as<CollageMediaItemView>(screen.window().hitTest({330, 700})); };
+    ASSERT_TRUE(last() && last()->media());
+    const Ref<CollageInfoItem> photo = last()->media();
+    screen.tap("Add photos");
+    see("boat.jpg");
+    screen.wait(0.5);
+    screen.tap("boat.jpg");
+    screen.tap("Add");
+    const auto first = [&] { return as<CollageMediaItemView>(screen.window().hitTest({70, 200})); };
+    waitFor("the boat", [&] { return first() && first()->media() && first()->media()->assetID; });
+    screen.save("collage-other-folders");
+    EXPECT_EQ(last()->media(), photo) << "the list of photos doesn't know it";
+}
+
 TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     pictures.video("waves.mov", 1);
     newProject();
