@@ -114,11 +114,12 @@ void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPr
     if (text->frameBefore) {
         const CGRect boxBefore = boxOf(text->sizeBefore * canvas.width, before), box = boxOf(text->textSize(), middle);
         text->shiftBefore = shiftIntoSight(boxBefore);
-        // Longer words stay on the page if the text was on it and there is room.
+        // Longer words stay on the page if the text was on it. A turned line that is as wide as the page stands in the
+        // middle: its corners go beyond.
         const CGRect sheet = pageInOverview();
         const bool wasOnPage = boxBefore.minX() >= sheet.minX() && boxBefore.maxX() <= sheet.maxX();
-        if (wasOnPage && box.width() <= sheet.width())
-            middle.x += std::clamp(0.0, sheet.minX() - box.minX(), sheet.maxX() - box.maxX());
+        const double left = sheet.minX() - box.minX(), right = sheet.maxX() - box.maxX();
+        if (wasOnPage) middle.x += left <= right ? std::clamp(0.0, left, right) : (left + right) / 2;
     }
     text->setCenter({middle.x + shiftIntoSight(boxOf(text->textSize(), middle)), middle.y});
 }

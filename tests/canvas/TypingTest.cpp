@@ -474,6 +474,22 @@ TEST_F(TypingTest, longerWordsStayOnThePage) {
     }
 }
 
+TEST_F(TypingTest, aTurnedLineAsWideAsThePageStandsInItsMiddle) {
+    const auto model = add("Montserrat-ExtraBold", {});
+    type(model, u"rose"_s);
+    endTyping();
+    model->normFrame = CGRect({0.95 - model->normFrame->width(), 0.3}, model->normFrame->size);
+    model->transform = CATransform3D::rotation(0.05, 0, 0, 1);
+    screen.wait(0.1);
+    type(model, {});
+    screen.canvas->keepLetterSize();
+    screen.type(u"s and more than one page holds"_s);
+    screen.wait(0.1);
+    endTyping();
+    ASSERT_GT(model->normFrame->width(), 0.95);
+    EXPECT_NEAR(model->normFrame->midX(), 0.5, 0.01);
+}
+
 // Some fonts have such lines; here, empty ones make the frame as tall.
 TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
     const auto square = screen.addSquare({180, 330}, 60);
