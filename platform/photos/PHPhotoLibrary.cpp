@@ -15,6 +15,7 @@
 #include <QStandardPaths>
 
 #include <cerrno>
+#include <set>
 
 namespace {
 
@@ -134,12 +135,20 @@ void PHPhotoLibrary::save(const std::vector<Changes::Addition>& additions, const
             copy(source, target);
         }
     }
+    // A picture and a short film of one name would count as one photo that moves.
+    std::set<QString> taken;
+    for (const QString& name : QDir(folder).entryList(QDir::Files))
+        taken.insert(QFileInfo(name).completeBaseName());
     for (std::size_t i = 0; i < drafts.size(); ++i) {
-        const QFileInfo wanted(folder + "/" + additions[i].name);
-        QString target = wanted.filePath();
-        for (int number = 2; !drafts[i].rename(target); ++number) {
-            if (!QFile::exists(target)) throw photosError(PHPhotosError::accessRestricted);
-            target = QString("%1/%2 %3.%4").arg(folder, wanted.completeBaseName()).arg(number).arg(wanted.suffix());
+        const QString wanted = QFileInfo(additions[i].name).completeBaseName();
+        const QString ending = additions[i].name.mid(wanted.size());
+        QString name = wanted;
+        for (int number = 2;; ++number) {
+            const QString target = folder + "/" + name + ending;
+            const bool isFree = taken.insert(name).second;
+            if (isFree && drafts[i].rename(target)) break;
+            if (isFree && !QFile::exists(target)) throw photosError(PHPhotosError::accessRestricted);
+            name = QString("%1 %2").arg(wanted).arg(number);
         }
     }
     for (Draft& draft : drafts)

@@ -114,12 +114,21 @@ TEST(PhotoLibrary, AllPagesAreSavedOrNone) {
     EXPECT_EQ(pictures.saved(),
               QStringList({"page0 2.png", "page0.png", "page1 2.png", "page1.png", "page2 2.png", "page2.png"}));
 
+    // Not as the moving part of a picture that was saved before.
+    const QString film = exports.filePath("page1.mov");
+    QFile::copy(pictures.video("x.mov", 1), film);
+    const auto addFilm = [&](PHPhotoLibrary::Changes& changes) {
+        changes.addAsset(PHAssetResourceType::video, QUrl::fromLocalFile(film));
+    };
+    EXPECT_TRUE(change(addFilm).success);
+    EXPECT_TRUE(pictures.saved().contains("page1 3.mov"));
+
     pages[2] = exports.filePath("none.png");
     const Outcome missing = change(addPages);
     ASSERT_TRUE(missing.error);
     EXPECT_EQ(missing.error->code(), PHPhotosError::missingResource);
-    EXPECT_EQ(pictures.saved().size(), 6);
-    EXPECT_EQ(QDir(PHPhotoLibrary::ownFolder()).entryList(QDir::Files | QDir::Hidden).size(), 6);
+    EXPECT_EQ(pictures.saved().size(), 7);
+    EXPECT_EQ(QDir(PHPhotoLibrary::ownFolder()).entryList(QDir::Files | QDir::Hidden).size(), 7);
 
     pages.pop_back();
     PHPhotoLibrary::shared().setAuthorizationStatus(PHAuthorizationStatus::denied);
