@@ -59,6 +59,7 @@ bool EditorClosing::programMayEnd() {
         });
         return false;
     }
+    if (!isClosing) editor.editorView->updatePageThumbnail();
     const auto failure = editor.project->isEmpty() ? std::nullopt : editor.project->saveAtOnce();
     // Closing the editor asks by itself.
     if (!failure || isClosing || std::exchange(isAskingToEnd, true)) return !failure;

@@ -472,6 +472,16 @@ TEST_F(ProjectTest, picturesOfPagesGoOnceTheyAreWritten) {
     EXPECT_FALSE(pages[0]->pageThumbnailDirty);
 }
 
+TEST_F(ProjectTest, picturesOfPagesAreWrittenBeforeTheProgramEnds) {
+    const auto project = savedProject(2);
+    addPicture(*project, "page.png");
+    const auto page = project->models()[1];
+    page->pageThumbnail = UIImage::fromFile(appendingPathComponent(project->url(), "page.png").toLocalFile());
+    page->pageThumbnailDirty = true;
+    EXPECT_FALSE(project->saveAtOnce());
+    EXPECT_TRUE(FileManager::fileExists(*page->pageThumbnailURL()));
+}
+
 TEST_F(ProjectTest, onlyPagesNearbyKeepTheirPictures) {
     const auto project = savedProject(5);
     const auto pages = project->models();
