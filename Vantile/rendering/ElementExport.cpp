@@ -41,17 +41,17 @@ bool isDrawn(const Ref<ItemIdentifiable>& item) {
 }
 
 // What is drawn anew at any size is as sharp as it is wanted.
-Ref<UIImage> pictureNow(const EditorPreviewModel& element, double width) {
+ElementPicture pictureNow(const EditorPreviewModel& element, double width) {
     const Ref<ItemIdentifiable> item = element.item;
     const Ref<UIImage> base = element.baseImage ? element.baseImage : element.makeImage(item);
-    if (!base || isMoving(base)) return base;
+    if (!base || isMoving(base)) return {base, nullptr};
     const CGSize pixels = base->size() * base->scale();
     const double scale = exportRenderScale(pixels, width);
     const Ref<UIImage> sharp = isDrawn(item) && scale > 1 ? element.makeImage(item, scale) : nullptr;
-    if (!sharp) return applyFilters(base, element.filters());
+    if (!sharp) return {applyFilters(base, element.filters()), nullptr};
     ElementFilters filters = element.filters();
     filters.canvasSide = std::min(filters.canvasSide, std::max(pixels.width, pixels.height));
-    return applyFilters(sharp, filters);
+    return {applyFilters(sharp, filters), nullptr, base->size()};
 }
 
 // The same layers as on the canvas, from the outside.
@@ -103,12 +103,12 @@ void addSubtitles(CALayer& layer, const Ref<EditorPreviewModel>& element) {
 }
 
 // Its width is that on the canvas, as a part of the picture there.
-std::function<double(CGSize)> outlineMeasure(const EditorPreviewModel& element) {
+std::function<double(CGSize, CGSize)> outlineMeasure(const EditorPreviewModel& element) {
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const auto shown = element.realtimeImage ? std::optional(element.realtimeImage->size()) : std::nullopt;
     return [shown, longest = longestCanvasSide(*element.item.get(), settings),
-            width = outlineWidth * settings.outlineSize](CGSize size) {
-        return width * size.width / shown.value_or(shrunkSize(size, longest)).width;
+            width = outlineWidth * settings.outlineSize](CGSize size, CGSize stored) {
+        return width * size.width / shown.value_or(shrunkSize(stored, longest)).width;
     };
 }
 
@@ -118,9 +118,9 @@ ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const ElementPic
     if (!picture) return {};
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const CGSize size = picture->size();
-    // Without them the element is hidden, and nobody can compare.
-    const CGSize stored = element.baseImage ? element.baseImage->size() : size;
-    const double outline = outlineMeasure(element)(size);
+    // Pages that were not opened yet have none.
+    const CGSize stored = element.baseImage ? element.baseImage->size() : given.sizeOnCanvas.value_or(size);
+    const double outline = outlineMeasure(element)(size, stored);
 
     const ExportLayers layers = emptyLayers(settings, size, stored, outline);
     if (settings.outlineEnabled) {
@@ -175,8 +175,8 @@ void turn(UIView& view, const EditorPreviewModel& element, double pageScale, dou
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
                        double renderScale, const ElementPicture& picture) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const ExportLayers layers = exportLayers(
-        element, picture.image ? picture : ElementPicture{pictureNow(*element, frame.width() * renderScale), nullptr});
+    const ExportLayers layers =
+        exportLayers(element, picture.image ? picture : pictureNow(*element, frame.width() * renderScale));
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // As large as on the usual page, and then enlarged, together with the blur of glass.
@@ -210,7 +210,8 @@ std::function<ElementPicture()> exportPicture(const EditorPreviewModel& element,
         if (passing) passing->forgetImage();
         if (!image || isMoving(image)) return {image, nullptr};
         image = applyFilters(image, filters);
-        return {image, outlineColor ? outlineImage(image, *outlineColor, measure(image->size())) : nullptr};
+        return {image,
+                outlineColor ? outlineImage(image, *outlineColor, measure(image->size(), image->size())) : nullptr};
     };
 }
 
@@ -266,8 +267,7 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale) {
 
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels,
                                     const ElementPicture& picture) {
-    const ExportLayers layers =
-        exportLayers(element, picture.image ? picture : ElementPicture{pictureNow(*element, pixels), nullptr});
+    const ExportLayers layers = exportLayers(element, picture.image ? picture : pictureNow(*element, pixels));
     const auto view = make<UIView>(layers.back->bounds());
     view->layer()->addSublayer(layers.back);
     return view;

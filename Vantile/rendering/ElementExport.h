@@ -2,8 +2,10 @@
 
 #include "platform/foundation/Object.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/Geometry.h"
 
 #include <functional>
+#include <optional>
 
 class CALayer;
 class EditorGroupModel;
@@ -21,6 +23,8 @@ struct ElementPicture {
     Ref<UIImage> image;
     // As the settings ask for it.
     Ref<CGImage> outline;
+    // Of the picture that is drawn for the canvas, where this one was drawn larger.
+    std::optional<CGSize> sizeOnCanvas = {};
 };
 
 // The element in a picture that is so many times as large as the usual page, and has `renderScale` pixels a point. The

@@ -232,6 +232,19 @@ TEST_F(Lettering, ACopiedLookSetsLettersOnlyFromTextToText) {
     EXPECT_EQ(whisper->attributes.get(), all);
 }
 
+TEST_F(Lettering, TextsOfPagesThatWereNotOpenedKeepTheirShadowAndOutline) {
+    const auto settings = text(u"neon"_s);
+    settings->shadowEnabled = settings->outlineEnabled = true;
+    settings->shadowColor = Gradient(UIColor::black());
+    settings->shadowOffset = CGSize{12, 16};
+    settings->outlineColor = Gradient(UIColor(1, 0, 0));
+    const auto element = make<EditorPreviewModel>(font("Roboto", Gradient(UIColor::white())), settings, CATransform3D(),
+                                                  CGRect(0.1, 0.3, 0.8, 0.4));
+    const QImage unopened = exported(element, 8);
+    element->regenerateImage(nullptr, false);
+    EXPECT_LT(difference(unopened, exported(element, 8)), 0.002);
+}
+
 TEST_F(Lettering, TextsAreAsLargeInExportsAndSharper) {
     const auto settings = text(u"Wind and\nweather"_s);
     settings->shadowEnabled = true;
