@@ -14,6 +14,7 @@
 #include "Vantile/export/ResultPreview.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/export/askToStopExport.h"
+#include "Vantile/export/exportType.h"
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
@@ -372,7 +373,9 @@ void ExportActivityViewController::showQuality() {
     const bool isPage = result->type != ExportType::sticker && result->type != ExportType::gif;
     if (!page || !isPage) return;
     const bool canImprove = canImproveQuality(*page);
-    const CGSize size = result->type == ExportType::image ? pictureSize(page->renderSize()) : page->renderSize();
+    const ExportType type = result->type == ExportType::pages ? exportType(*page) : result->type;
+    const bool isFilm = type == ExportType::video || type == ExportType::videos;
+    const CGSize size = isFilm ? page->renderSize() : pictureSize(page->renderSize());
     sizeLabel->setText(u"%1x%2"_s.arg(int(size.width)).arg(int(size.height)));
     improveQualityView->setHidden(!canImprove);
     improvedQualityView->setHidden(canImprove);

@@ -206,3 +206,12 @@ TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
     EXPECT_TRUE(screen.shows("Pictures"));
     EXPECT_EQ(saved(), (QStringList{"story-1.png", "story-2.png", "story-3.png", "story-4.png", "story-5.png"}));
 }
+
+TEST_F(ExportScreen, APictureAmongFilmsIsNamedWithItsOwnSize) {
+    page->setCanvasType(CanvasType::canvasCustom, {360, 640});
+    project->duplicateCurrentPage();
+    setFilm(0.2);
+    open([this](ExportProgress progress) { return exportPages(project, std::move(progress)); });
+    ASSERT_TRUE(waitForText("Your pages are ready"));
+    EXPECT_TRUE(screen.shows("1080x1920"));
+}
