@@ -30,6 +30,7 @@
 #include "platform/ui/UIRotationGestureRecognizer.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/ui/WheelTarget.h"
 #include "platform/vision/SubjectMask.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ constexpr UIEdgeInsets safeArea{44, 0, 18, 0};
 constexpr double margin = 16, pillMargin = 4, textButtonTop = 4, pillGap = 4, photoGap = 12;
 constexpr double barHeight = 62, barBelowSafeArea = 10;
 constexpr double floatingHeight = 52, buttonGap = 12;
-constexpr double closest = 9, scrimReach = 24;
+constexpr double closest = 9, nearlyWhole = 1.001, scrimReach = 24;
 constexpr CGSize settingsSize{360, 320};
 constexpr std::size_t mostSteps = 12;
 constexpr double usualSize = 50, usualStrength = 0.5;
@@ -73,6 +74,18 @@ Ref<UIButton> floatingButton(const char* symbol, const QString& title, UIButtonC
     button->setImage(UIImage::system(QString::fromLatin1(symbol), {15}));
     return button;
 }
+
+// What the photo lies on.
+class Table final : public UIView, public WheelMovable {
+public:
+    explicit Table(std::function<void(CGPoint way)> onWheel)
+        : onWheel(std::move(onWheel)) {}
+
+    void moveByWheel(CGPoint way) override { onWheel(way); }
+
+private:
+    const std::function<void(CGPoint way)> onWheel;
+};
 
 // What waits for its result on the pool.
 std::function<Task<Ref<UIImage>>(Ref<UIImage>)> inBackground(void (*find)(const Ref<UIImage>&,
@@ -123,7 +136,8 @@ RemoveBackgroundViewController::RemoveBackgroundViewController(const Ref<UIImage
                                                                const Ref<CGImage>& formerMask)
     : image(image)
     , formerMask(formerMask)
-    , placeholderView(make<UIView>())
+    , placeholderView(
+          make<Table>(weakly(this, [](RemoveBackgroundViewController& self, CGPoint way) { self.wheeled(way); })))
     , canvasView(make<UIView>())
     , floor(make<UIView>())
     , maskableView(make<MaskableView>())
@@ -635,6 +649,21 @@ void RemoveBackgroundViewController::moved(UIPanGestureRecognizer& pan) {
     canvasMoved(maskableView->canvasScale());
 }
 
+// Leads to each side of an enlarged photo, and not beyond.
+void RemoveBackgroundViewController::wheeled(CGPoint way) {
+    const double scale = maskableView->canvasScale();
+    if (scale <= nearlyWhole) return;
+    const CGRect room = ground(), photo = canvasView->frame();
+    const auto moved = [](double offset, double change, double overflow) {
+        const double farthest = std::max(std::abs(offset), overflow);
+        return std::clamp(offset - change, -farthest, farthest);
+    };
+    canvasView->setCenter(
+        {room.midX() + moved(photo.midX() - room.midX(), way.x, (photo.width() - room.width()) / 2),
+         room.midY() + moved(photo.midY() - room.midY(), way.y, (photo.height() - room.height()) / 2)});
+    canvasMoved(scale);
+}
+
 // Now it may lie behind the buttons.
 void RemoveBackgroundViewController::canvasMoved(double scale) {
     maskableView->setCanvasScale(scale);
@@ -646,7 +675,7 @@ void RemoveBackgroundViewController::canvasMoved(double scale) {
 
 // A photo that is seen as a whole again, and upright, goes back to its place.
 void RemoveBackgroundViewController::settleCanvas() {
-    constexpr double nearlyWhole = 1.001, nearlyUpright = 0.05;
+    constexpr double nearlyUpright = 0.05;
     const CGAffineTransform now = canvasView->transform();
     if (std::hypot(now.a, now.c) > nearlyWhole || std::abs(std::atan2(now.b, now.a)) > nearlyUpright) return;
     UIView::animate(0.25, [&] {

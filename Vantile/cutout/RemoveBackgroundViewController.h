@@ -97,6 +97,7 @@ private:
     void pinched(UIPinchGestureRecognizer& pinch);
     void turned(UIRotationGestureRecognizer& rotation);
     void moved(UIPanGestureRecognizer& pan);
+    void wheeled(CGPoint way);
     void canvasMoved(double scale);
     void settleCanvas();
 

@@ -229,6 +229,13 @@ TEST(RemoveBackground, StaysWhereTwoFingersLeaveItUntilItIsWholeAgain) {
     EXPECT_EQ(screen.at(330, 440), QColor(70, 110, 90));
     screen.driver.drag({30, 440}, {30, 0});
     screen.driver.save("cutout-near");
+    const QColor green(70, 110, 90);
+    screen.driver.wheel({186, 440}, {-9000, 0});
+    screen.driver.wait(1);
+    EXPECT_EQ(screen.at(2, 440), green) << "A wheel leads to the side of the photo";
+    screen.driver.wheel({186, 440}, {9000, 0});
+    screen.driver.wait(1);
+    EXPECT_EQ(screen.at(388, 440), green) << "and to the other";
     screen.driver.pinch({186, 440}, -30);
     screen.driver.wait(0.5);
     screen.driver.save("cutout-whole-again");
