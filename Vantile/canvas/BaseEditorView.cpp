@@ -305,7 +305,8 @@ void BaseEditorView::focusModel(const std::optional<QString>& id) {
     const auto view = element ? element : find(groups.get());
     if (view) {
         focus(view, FocusInfoOptions::selected);
-    } else {
+    } else if (const auto& behind = backgroundAssetView.get();
+               !behind || behind != focusedPreview->preview || behind->placebleModel->id != id) {
         clearFocus();
     }
 }
