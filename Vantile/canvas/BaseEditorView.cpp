@@ -235,7 +235,7 @@ void BaseEditorView::rebuildItemViews() {
 
     const Ref<PreviewView> focused = focusedPreview->preview;
     const auto isGone = [&](const auto& views) { return std::ranges::find(views, focused) == views.end(); };
-    if (focused && isGone(items) && isGone(folders)) clearFocus();
+    if (focused && focused != backgroundAssetView.get() && isGone(items) && isGone(folders)) clearFocus();
     const auto areGone = [](const auto& before, const auto& now, const auto& remove) {
         for (const auto& view : before) {
             if (std::ranges::find(now, view) == now.end()) remove(view);
