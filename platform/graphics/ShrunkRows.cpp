@@ -74,6 +74,10 @@ void mixLines(int count, std::int16_t* result, const std::uint8_t* const* lines,
     sum = sum < none ? none : sum;
     const Channels alpha = isSolid ? full : __builtin_shufflevector(sum, sum, 3, 3, 3, 3, 3, 3, 3, 3);
     sum = sum > alpha ? alpha : sum;
+    // What covers more than everything gives its colours back in the same measure, or edges would get a bright rim.
+    Channels excess = alpha > full ? alpha - full : none;
+    excess -= excess * excess >> 8;
+    sum -= (sum * excess + std::int16_t(128)) >> 8;
     sum = sum > full ? full : sum;
     const Bytes bytes = __builtin_convertvector(sum, Bytes);
     Pixel pixel;

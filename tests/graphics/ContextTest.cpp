@@ -90,6 +90,32 @@ TEST(Context, ShrinksByAveragingAllPixels) {
     EXPECT_EQ(pixel(sharp, 2, 1), 0xFFFFFFFF);
 }
 
+TEST(Context, KeepsItsColorUpToTheEdgesOfWhatItShrinks) {
+    QImage disc(200, 200, QImage::Format_ARGB32_Premultiplied);
+    disc.fill(Qt::transparent);
+    const QColor color(230, 180, 120);
+    {
+        QPainter painter(&disc);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(color);
+        painter.drawEllipse(10, 10, 180, 180);
+    }
+    for (const double size : {130.0, 80.0, 33.0}) {
+        CGContext context(130, 130);
+        context.draw(make<CGImage>(disc), {0, 0, size, size});
+        const QImage pixels = context.makeImage()->pixels().convertToFormat(QImage::Format_ARGB32);
+        int brightest = 0, darkest = 255;
+        for (int i = 0; i < 130 * 130; ++i) {
+            const QRgb seen = pixels.pixel(i % 130, i / 130);
+            if (qAlpha(seen) < 255) continue;
+            brightest = std::max(brightest, qGreen(seen));
+            darkest = std::min(darkest, qGreen(seen));
+        }
+        EXPECT_NEAR(brightest, color.green(), 2) << size;
+        EXPECT_NEAR(darkest, color.green(), 2) << size;
+    }
+}
+
 TEST(Context, PaintsGradientsBetweenTheirEndsOnlyWithHardEdges) {
     CGContext context(40, 10);
     const UIColor red(1, 0, 0), blue(0, 0, 1);
