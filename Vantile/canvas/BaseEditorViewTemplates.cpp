@@ -119,7 +119,15 @@ void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPr
         const CGRect sheet = pageInOverview();
         const bool wasOnPage = boxBefore.minX() >= sheet.minX() && boxBefore.maxX() <= sheet.maxX();
         const double left = sheet.minX() - box.minX(), right = sheet.maxX() - box.maxX();
-        if (wasOnPage) middle.x += left <= right ? std::clamp(0.0, left, right) : (left + right) / 2;
+        if (wasOnPage) {
+            const double aside = left <= right ? std::clamp(0.0, left, right) : (left + right) / 2;
+            // Along its own line, or a turned text would come to lie over the next one.
+            const CATransform3D turn = text->layer()->transform();
+            const double rise = std::abs(turn.m12) < std::abs(turn.m11) ? aside * turn.m12 / turn.m11 : 0;
+            middle.x += aside;
+            middle.y +=
+                std::clamp(rise, std::min(sheet.minY() - box.minY(), 0.0), std::max(sheet.maxY() - box.maxY(), 0.0));
+        }
     }
     text->setCenter({middle.x + shiftIntoSight(boxOf(text->textSize(), middle)), middle.y});
 }

@@ -490,6 +490,26 @@ TEST_F(TypingTest, aTurnedLineAsWideAsThePageStandsInItsMiddle) {
     EXPECT_NEAR(model->normFrame->midX(), 0.5, 0.01);
 }
 
+TEST_F(TypingTest, aTurnedLineStaysOnThePageWithoutLeavingItsLine) {
+    const auto model = add("Montserrat-ExtraBold", {});
+    type(model, u"rose"_s);
+    endTyping();
+    model->normFrame = CGRect({0.9 - model->normFrame->width(), 0.4}, model->normFrame->size);
+    model->transform = CATransform3D::rotation(0.5, 0, 0, 1);
+    screen.wait(0.1);
+    const CGSize page = screen.page().editorFrame->size;
+    const auto middle = [&] { return center(scaled(model->normFrame, page.width, page.height)); };
+    const CGPoint before = middle();
+    type(model, {});
+    screen.canvas->keepLetterSize();
+    screen.type(u"s, 9"_s);
+    screen.wait(0.1);
+    endTyping();
+    const CGPoint way = middle() - before;
+    ASSERT_LT(way.x, -5);
+    EXPECT_NEAR(way.y, way.x * std::tan(0.5), 0.5);
+}
+
 // Some fonts have such lines; here, empty ones make the frame as tall.
 TEST_F(TypingTest, lettersAreMeantBeforeTheEmptyFrameOfAnotherText) {
     const auto square = screen.addSquare({180, 330}, 60);
