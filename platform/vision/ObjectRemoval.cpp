@@ -23,13 +23,13 @@ constexpr int workingSide = 900;
 // A thing that goes, and what else there is.
 struct Scene {
     // What else is painted goes later, and gives nothing.
-    Scene(const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted, const cv::Mat& laterGone) {
+    Scene(const cv::Mat& picture, const cv::Mat& opacity, const ThingUnderPaint& painted, const cv::Mat& laterGone) {
         const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
             for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
                 if (i == names.size()) {
-                    const PaintedThing thing(picture, painted);
+                    const PaintedThing thing(picture, painted.withEdge);
                     hole = withSoftEdge(thing.hole, opacity);
                     alike = thing.alike | hole;
                     leaveGround(picture);
@@ -38,7 +38,9 @@ struct Scene {
                 }
             }
         });
-        findOthers((seen[0] + seen[1]) / 2);
+        const cv::Mat chances = (seen[0] + seen[1]) / 2;
+        hole = partsIn(painted.withEdge, hole & ~neighboursOf(painted, chances > .5), 0);
+        findOthers(chances);
         others |= muchSharper(picture, alike);
         others |= laterGone & ~hole;
     }
@@ -257,7 +259,7 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
     cv::Mat colors = opaqueColors(picture);
     const cv::Mat paint = window.mask(painted);
-    const cv::Mat thing = thingUnderPaint(colors, paint, ExpectedColors(network, colors, paint));
+    const ThingUnderPaint thing = thingUnderPaint(colors, paint, ExpectedColors(network, colors, paint));
     const Scene scene(colors, opacity, thing, window.mask(laterGone));
     cv::Mat hole = scene.hole;
     const ExpectedColors expected(network, colors, hole);

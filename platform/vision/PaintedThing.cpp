@@ -10,6 +10,8 @@ constexpr int workingSide = 200;
 constexpr double mostMissed = .17, longest = 2.5;
 // Edges are soft, and light goes around them. Of the longer side.
 constexpr double softness = .004;
+// Somebody can paint over what was missed, but not bring back what went far outside the paint. Of the longer side.
+constexpr double nearPaint = .012;
 
 double mostMissedOf(const cv::Mat& painted) {
     return std::max(2.5,
@@ -175,7 +177,10 @@ PaintedThing::PaintedThing(const cv::Mat& picture, const cv::Mat& painted)
         // Each sees rims that the other overlooks.
         likeness.look(1, .7 * most);
         likeness.look(.65, most);
-        hole(around) |= likeness.together(likeness.rim, around.size());
+        cv::Mat away;
+        cv::distanceTransform(~painted(around), away, cv::DIST_L2, 5);
+        hole(around) |=
+            likeness.together(likeness.rim, around.size()) & (away <= nearPaint * std::max(picture.cols, picture.rows));
         alike(around) |= likeness.together(likeness.near, around.size());
     }
     const int softRim = int(std::lround(softness * std::max(picture.cols, picture.rows)));
@@ -241,7 +246,7 @@ cv::Mat grazed(const cv::Mat& lab, const cv::Mat& thing, const cv::Mat& aim, con
 
 } // namespace
 
-cv::Mat thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected) {
+ThingUnderPaint thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected) {
     // Who paints aims at the thing: along the middle of each stroke there is some of it.
     constexpr double atRim = .6, inMiddle = .98, middle = .8;
     constexpr int margin = workingSide / 50;
@@ -249,7 +254,7 @@ cv::Mat thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const Ex
     cv::Mat paint, depth;
     cv::resize(painted, paint, small.size(), 0, 0, cv::INTER_AREA);
     paint = paint > 0;
-    if (cv::countNonZero(~paint) == 0) return painted;
+    if (cv::countNonZero(~paint) == 0) return {painted, painted};
     cv::distanceTransform(paint, depth, cv::DIST_L2, 5);
     depth /= reachOfBrush(depth);
     cv::Mat seen = expected.otherThings(small, atRim + (inMiddle - atRim) * depth);
@@ -257,10 +262,41 @@ cv::Mat thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const Ex
     const cv::Mat lab = inLab(small), aim = depth > middle;
     cv::Mat thing = (cutAlongEdges(lab, seen) | aim) & paint;
     thing &= ~grazed(lab, thing, aim, paint);
-    cv::dilate(thing, thing, disc(margin));
-    cv::resize(thing, thing, picture.size(), 0, 0, cv::INTER_LINEAR);
-    thing = painted & (thing > 127);
+    cv::dilate(thing, paint, disc(margin));
+    for (cv::Mat& mask : {std::ref(thing), std::ref(paint)}) {
+        cv::resize(mask, mask, picture.size(), 0, 0, cv::INTER_LINEAR);
+        mask = painted & (mask > 127);
+    }
     // Who painted that closely meant all of it.
     constexpr double mostly = .95;
-    return cv::countNonZero(thing) > mostly * cv::countNonZero(painted) ? painted : thing;
+    return {thing, cv::countNonZero(paint) > mostly * cv::countNonZero(painted) ? painted : paint};
+}
+
+cv::Mat neighboursOf(const ThingUnderPaint& thing, const cv::Mat& things) {
+    // What touches much of the thing is what it lies on.
+    constexpr double mostContact = .4, far = 1.5;
+    constexpr int softEdge = 2, thin = 2;
+    const cv::Mat small = fitted(things, workingSide) > 127;
+    cv::Mat own, whole, rim, away, solid, parts, near;
+    cv::resize(thing.itself, own, small.size(), 0, 0, cv::INTER_AREA);
+    cv::resize(thing.withEdge, whole, small.size(), 0, 0, cv::INTER_AREA);
+    whole = whole > 127;
+    cv::dilate(own > 127, own, disc(softEdge));
+    cv::dilate(own, rim, cv::Mat::ones(3, 3, CV_8U));
+    rim -= own;
+    // What the brush has missed of the thing is thin, and ends soon.
+    const cv::Mat beside = small & ~own;
+    cv::morphologyEx(beside, solid, cv::MORPH_OPEN, disc(thin));
+    cv::distanceTransform(~whole, away, cv::DIST_L2, 5);
+    const cv::Mat farAway = away > far * mostMissedOf(whole);
+    cv::Mat result = cv::Mat::zeros(small.size(), CV_8U);
+    const int count = cv::connectedComponents(solid, parts, 4);
+    for (int i = 1; i < count; ++i) {
+        const cv::Mat part = parts == i;
+        cv::dilate(part, near, disc(2 * thin));
+        if (cv::countNonZero(part & farAway) > 0 && cv::countNonZero(near & rim) < mostContact * cv::countNonZero(rim))
+            result |= near & beside;
+    }
+    cv::resize(result, result, things.size(), 0, 0, cv::INTER_LINEAR);
+    return result > 127;
 }

@@ -18,4 +18,12 @@ struct PaintedThing {
 cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity);
 
 // Of what was painted, the thing: a brush is wide, and covers some of the ground and of other things, too.
-cv::Mat thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected);
+struct ThingUnderPaint {
+    cv::Mat itself;
+    // With what is around it below the paint: its edge is soft, and it throws a shadow.
+    cv::Mat withEdge;
+};
+ThingUnderPaint thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected);
+
+// Of all people and things in the picture, those who stand beside the thing. They stay, however close it is.
+cv::Mat neighboursOf(const ThingUnderPaint& thing, const cv::Mat& things);

@@ -77,6 +77,16 @@ TEST(ObjectRemoval, LeavesWhatWasBehindAndNothingOfTheRim) {
     }
 }
 
+TEST(ObjectRemoval, LeavesWhatIsClearlyBesideThePaint) {
+    // An ear or a finger of somebody else may have the same colour, and end as soon as a rim that was missed.
+    const QColor blue(40, 90, 200);
+    const QRect ball(370, 210, 150, 150), ear(440, 190, 16, 30);
+    const QImage photo = with(with(fence(size), blue, ball), blue, ear);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, ball))->pixels();
+    const QRect above(0, 0, size.width(), 200);
+    EXPECT_EQ(result.copy(above), photo.copy(above));
+}
+
 TEST(ObjectRemoval, KeepsTheShapeOfWhatIsBehind) {
     // Nowhere else has a lamp an edge that stands upright, so borrowing alone gives it a corner.
     QImage ground(size, QImage::Format_RGB32);
