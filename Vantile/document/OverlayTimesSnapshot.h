@@ -26,6 +26,7 @@ struct OverlayTimesSnapshot {
         CMTime start;
         CMTime end;
         bool timeInitialized;
+        std::optional<double> playedBefore;
     };
 
     std::vector<Overlay> overlay;

@@ -420,6 +420,26 @@ TEST(Clips, WhatBeginsWithAClipStillDoesAtAnotherSpeedOrPlace) {
     EXPECT_EQ(page.overlays()[1], Times(13, 19));
 }
 
+// A GIF from 1 to 4 that was split twice, and a part of another one that was carried off.
+TEST(Clips, AMovingPictureGoesOnInItsNextPartAtAnotherSpeed) {
+    const ClipPage page{4, 5};
+    const auto add = [&](double start, double end, std::optional<double> playedBefore) {
+        const auto settings = page.addOverlay(start, end)->additionalInfo.get();
+        settings->playedBefore = playedBefore;
+        return settings;
+    };
+    const auto last = add(3, 4, 2), middle = add(2, 3, 1), first = add(1, 2, {}), other = add(3, 4, 0.5);
+    forgetUndo(*page);
+    page->setClipSpeed(0, 0.5, true);
+    EXPECT_EQ(first->playedBefore.get(), std::nullopt);
+    EXPECT_NEAR(*middle->playedBefore.get(), 2, 1e-6);
+    EXPECT_NEAR(*last->playedBefore.get(), 4, 1e-6);
+    EXPECT_NEAR(*other->playedBefore.get(), 0.5, 1e-6);
+    page->undoManager->undo();
+    EXPECT_NEAR(*middle->playedBefore.get(), 1, 1e-6);
+    EXPECT_NEAR(*last->playedBefore.get(), 2, 1e-6);
+}
+
 TEST(Clips, ATransitionIsTriedOutBeforeItCounts) {
     const ClipPage page{4, 4};
     page.addOverlay(5, 6);
