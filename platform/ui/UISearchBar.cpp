@@ -88,6 +88,8 @@ void UISearchBar::cancelled() {
 
 bool UISearchBar::keyPressed(const UIKey& key) {
     if (key.code == UIKey::Code::down && field->isFirstResponder() && moveBelow(*field)) return true;
+    // The field has just let go of the keys. Whoever typed by keys alone goes on among what was found.
+    if (key.code == UIKey::Code::enter && hasKeyboardFocus(*field) && moveBelow(*field)) return true;
     if (key.code != UIKey::Code::escape || !field->isFirstResponder()) return UIView::keyPressed(key);
     const Ref<UIView> alive(this);
     cancelled();

@@ -36,6 +36,21 @@ TEST(SearchBarTest, anArrowLeadsToWhatWasFound) {
     }
 }
 
+TEST(SearchBarTest, returnLeadsToWhatWasFoundOnlyThoseWhoCameByKeys) {
+    for (const bool isByKeys : {true, false}) {
+        ScreenDriver screen;
+        const auto field = make<UISearchBar>(CGRect(16, 100, 250, 36));
+        const auto found = make<UIControl>(CGRect(16, 160, 300, 300));
+        field->setPlaceholder(u"Search fonts"_s);
+        screen.window().addSubview(field);
+        screen.window().addSubview(found);
+        isByKeys ? screen.press(UIKey::Code::tab) : screen.tap("Search fonts");
+        screen.type(u"Ma"_s);
+        screen.press(UIKey::Code::enter);
+        EXPECT_EQ(found->isFirstResponder(), isByKeys);
+    }
+}
+
 // A list returns to all its rows only when it hears of the end.
 TEST(SearchBarTest, tellsOfItsEndHoweverItComes) {
     struct Case {
