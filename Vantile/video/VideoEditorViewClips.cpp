@@ -14,6 +14,7 @@
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIPinchGestureRecognizer.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+#include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 #include <cmath>
@@ -333,6 +334,12 @@ void VideoEditorView::rearrangeClips() {
         showCards(false);
     }
     cardsView->setReorderMode(true);
+    // The strip has gone with the ends of its clips, which arrows would trim unseen.
+    const auto focused = window() ? as<UIView>(window()->firstResponder()) : nullptr;
+    if (focused && focused->isDescendantOf(*scrollView)) {
+        focused->resignFirstResponder();
+        followWithKeys(*cardsView);
+    }
     expectEntry(*cardsView);
     if (const auto clip = markedClip()) cardsView->bringIntoSight(*clip);
 }

@@ -900,6 +900,29 @@ TEST_F(FilmTest, keysAreAboutTheMarkedClip) {
     EXPECT_FALSE(timeline()->markedClip());
 }
 
+TEST_F(FilmTest, whoeverWasAtAnEndOfAClipByKeysMovesItAndTrimsNothing) {
+    begin();
+    screen.tap(middle(0));
+    const auto isAtEnd = [&] {
+        const auto reached = as<UIView>(screen.window().firstResponder());
+        return reached && reached->accessibilityLabel() == u"End of the clip";
+    };
+    for (int stop = 0; stop < 60 && !isAtEnd(); ++stop)
+        screen.press(UIKey::Code::tab);
+    ASSERT_TRUE(isAtEnd());
+    screen.press(UIKey::Code::menu);
+    screen.wait(0.3);
+    for (const char* entry : {"Add photo or video", "Trim", "Speed", "Move"}) {
+        ASSERT_TRUE(screen.shows(entry));
+        screen.press(UIKey::Code::down);
+    }
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    screen.press(UIKey::Code::right);
+    screen.wait(0.3);
+    EXPECT_EQ(lengths(), (std::vector{3.0, 4.0, 5.0}));
+}
+
 TEST_F(FilmTest, inANarrowWindowKeysCarryTheClipUnderThePlayhead) {
     begin();
     screen.resize({420, 800});
