@@ -66,6 +66,9 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     const auto focused = as<UIView>(view()->window()->firstResponder());
     const bool isForElement = headerStyle().kind == HeaderStyle::navigation && editorView->focusedPreview->preview;
     if (isArrow(key) && focused && isClickedList(*focused) && !isForElement) return false;
+    // On a narrow screen a sheet covers the strip. The arrow enters what has opened.
+    const bool isUnderSheet = presentedViewController() && !hasPanel();
+    if (isArrow(key) && isUnderSheet && focused && focused->isDescendantOf(*smallToolbar)) return false;
     // A text that is typed takes its letters back by itself. After that, and beside it, at the size of its letters, the
     // key does what the button does.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
@@ -91,6 +94,9 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         Task<>::start([self = Ref(this)] { return self->saveNow(); });
         return true;
     }
+    // Beside a text that is typed, up and down enter what has just opened.
+    const bool isAcross = key.code == UIKey::Code::left || key.code == UIKey::Code::right;
+    if (isTyping() && isAcross && walkAmongTools(key, *smallToolbar)) return true;
     if (headerStyle().kind != HeaderStyle::navigation) return takeKeyBesideTool(key);
     if (takeClipboardKey(key) || walkAmongTools(key, *smallToolbar)) return true;
     if (key.code == UIKey::Code::escape) return closeTopmost(key) || BaseEditorViewController::keyPressed(key);

@@ -1203,6 +1203,44 @@ TEST_F(WideEditorTest, whoeverWritesByKeysChoosesTheNextWithThem) {
     closeEditor();
 }
 
+TEST_F(WideEditorTest, arrowsLeadAmongToolsAndIntoWhatTheyOpen) {
+    newProject();
+    beginText();
+    screen.type("one");
+    const auto isAt = [&](const char* words) {
+        const auto reached = as<UIView>(screen.window().firstResponder());
+        const CGRect place = reached ? reached->convertTo(nullptr, reached->bounds()) : CGRect();
+        return place.height() < 100 && place.contains(screen.placeOf(words));
+    };
+    const auto goTo = [&](const char* words) {
+        for (int stop = 0; stop < 60 && !isAt(words); ++stop)
+            screen.press(tab);
+        return isAt(words);
+    };
+    ASSERT_TRUE(goTo("Corners"));
+    EXPECT_TRUE(editor()->isTyping());
+    screen.press(left);
+    EXPECT_TRUE(isAt("Color"));
+    screen.press(enter);
+    screen.wait(0.5);
+    screen.press(down);
+    EXPECT_TRUE(isAt("Gradients"));
+
+    // In a narrow window the fonts lie over the tools.
+    screen.press(escape);
+    screen.press(escape);
+    screen.resize({420, 800});
+    screen.wait(1);
+    for (const char* tool : {"Add", "Text"}) {
+        ASSERT_TRUE(goTo(tool)) << tool;
+        screen.press(enter);
+        screen.wait(1);
+    }
+    screen.press(down);
+    EXPECT_TRUE(screen.window().textInput()) << "the search among the fonts";
+    closeEditor();
+}
+
 TEST_F(WideEditorTest, aListOfThePanelGivesTheKeysBackToItsTile) {
     newProject();
     const auto name = [&] { return as<UIView>(screen.window().firstResponder())->accessibilityLabel(); };
