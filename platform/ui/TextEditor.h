@@ -105,6 +105,7 @@ public:
     // Of an editor whose place it takes, with the same words.
     void takeHistory(TextEditor& former);
     void forgetHistory() { history.clear(); }
+    bool canTakeBack() const { return history.canUndo(); }
     void setMarkedText(const QString& text, NSRange selectedRange) override;
     bool hasMarkedText() const override { return !marked.isEmpty(); }
     bool isSecret() const override { return ownStyle.isSecure; }

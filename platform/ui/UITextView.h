@@ -55,6 +55,7 @@ public:
     void takeHistory(UITextView& former) { editor->takeHistory(*former.editor); }
     // What was done so far is taken back by somebody else.
     void forgetHistory() { editor->forgetHistory(); }
+    bool canTakeBack() const { return editor->canTakeBack(); }
 
     // Of the whole text.
     UIFont font() const;

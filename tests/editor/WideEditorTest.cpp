@@ -717,8 +717,11 @@ TEST_F(WideEditorTest, undoInATextNeverGoesForward) {
     EXPECT_EQ(settings->currentText.get(), u"ones"_s);
     screen.shortcut('z');
     screen.wait(0.5);
-    EXPECT_EQ(settings->currentText.get(), u"one"_s);
+    EXPECT_EQ(settings->currentText.get(), u"ones"_s) << "only the size goes";
     EXPECT_EQ(settings->fontSize, 1);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(settings->currentText.get(), u"one"_s);
     screen.shortcut('z');
     screen.wait(0.5);
     EXPECT_TRUE(elements().empty());
@@ -779,6 +782,9 @@ TEST_F(WideEditorTest, textsInFoldersComeBackToTheirPlace) {
     const CGRect frame = text->normFrame;
     const double shape = frame.width() / frame.height() * page().aspectRatio();
     EXPECT_NEAR(shape / aspectRatio(text->baseImage), 1, 0.05);
+    screen.shortcut('z');
+    screen.until(isDrawn);
+    EXPECT_EQ(text->additionalInfo->currentText.get(), "wish upon a") << "only the size goes";
     expectBack("letters of another size");
 
     screen.tap("Type");
