@@ -6,6 +6,7 @@
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/chooseLength.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UTType.h"
@@ -39,6 +40,10 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
     std::ranges::copy_if(assets, std::back_inserter(films), &PickedAsset::isVideo);
     photoStickersPicked(assets);
     takeFilms(films);
+}
+
+bool EditorViewController::isTypingOrDrawing() const {
+    return BaseEditorViewController::isTypingOrDrawing() || (subtitlesController && subtitlesController->isTyping());
 }
 
 bool EditorViewController::isInHand() {

@@ -61,6 +61,8 @@ public:
     void viewDidLayoutSubviews() override { layOut(); }
     bool keyPressed(const UIKey& key) override;
     bool programMayEnd() override;
+    // Captions count as well.
+    bool isTypingOrDrawing() const override;
 
     using BaseEditorViewController::showEditToolbar;
     void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) override;

@@ -5,6 +5,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIPasteboard.h"
@@ -119,6 +120,27 @@ TEST_F(ImportsTest, whatArrivesWaitsForWhoeverTypesOrDrags) {
     EXPECT_FALSE(screen.window().programMayEnd());
     waitForElements(4);
     EXPECT_TRUE(screen.window().programMayEnd());
+}
+
+TEST_F(ImportsTest, whatArrivesWaitsForWhoeverWritesCaptions) {
+    newFilm(2);
+    page().setSubtitles(
+        make<Subtitles>(std::vector{make<SubtitleSegment>(u"our"_s, 0, 1, SubtitleSegmentBreakMode::auto_)}, 2));
+    screen.wait(0.5);
+    const auto captions = page().subtitlesModel();
+    page().select(captions->id);
+    screen.wait(0.5);
+    screen.tap("Type");
+    screen.wait(0.5);
+    screen.tap("Edit");
+    screen.type("s");
+    editor()->take({*copyPicked(QUrl::fromLocalFile(pictures.path("boat.jpg")))});
+    screen.wait(0.5);
+    screen.type("!");
+    EXPECT_EQ(captions->additionalInfo->subtitles->segments[0]->substring, u"ours!"_s);
+    EXPECT_EQ(elements().size(), 1U);
+    screen.press(UIKey::Code::enter);
+    waitForElements(2);
 }
 
 TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
