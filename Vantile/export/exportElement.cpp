@@ -62,10 +62,8 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     ElementPicture picture = work ? co_await onPool(work) : ElementPicture();
     if (work && !picture.image) throw Error(u"editor"_s, 1, localized("One of its photos can't be found"));
     Ref<UIView> view = makeStandaloneImageView(element, 0, std::exchange(picture, {}));
-    const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    // Outlines and shadows reach beyond the picture.
-    const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;
-    const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;
+    const double reach = mostReach(*element->additionalInfo.get(), view->bounds().size);
+    const bool isLarger = reach > 0;
     const CGRect region = view->bounds().insetBy(-reach, -reach);
     const double scale = pixelsOfPoint(element->item, region.size);
     ExportResult made{ExportType::sticker, {newExportFile(".png")}};

@@ -272,3 +272,7 @@ Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, doub
     view->layer()->addSublayer(layers.back);
     return view;
 }
+
+double mostReach(const ItemAdditionalInfo& settings, CGSize size) {
+    return settings.outlineEnabled || settings.shadowEnabled ? std::max(size.width, size.height) / 4 : 0;
+}

@@ -11,6 +11,7 @@ class CALayer;
 class EditorGroupModel;
 class EditorModel;
 class EditorPreviewModel;
+class ItemAdditionalInfo;
 class UIImage;
 class UIView;
 struct CGRect;
@@ -56,3 +57,6 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale);
 // shown `pixels` wide.
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels = 0,
                                     const ElementPicture& picture = {});
+
+// How far its outline and its shadow may be seen around it. 0 when it has neither.
+double mostReach(const ItemAdditionalInfo& settings, CGSize size);

@@ -37,10 +37,9 @@ double sheen(double v, const SCNPlane& plane) {
 }
 
 // Shadow and outline reach beyond the element, which stays in the middle.
-CGRect withReach(const LayerTree& element, CGSize size, double scale) {
+CGRect withReach(const LayerTree& element, CGSize size, double scale, double most) {
     const CGRect own({}, size);
-    const double furthest = std::max(size.width, size.height) / 4;
-    const CGRect seen = shownPart(element, 0, scale, own.insetBy(-furthest, -furthest));
+    const CGRect seen = shownPart(element, 0, scale, own.insetBy(-most, -most));
     const double x = std::max({-seen.minX(), seen.maxX() - size.width, 0.0}),
                  y = std::max({-seen.minY(), seen.maxY() - size.height, 0.0});
     return own.insetBy(-x, -y);
@@ -63,9 +62,8 @@ Surface surfaceOf(const Ref<EditorPreviewModel>& element) {
     if (const auto& layers = view->layer()->sublayers(); !layers.empty()) layers.front()->setOpacity(1);
     const double scale = std::min(pixels / size.width, longestSide / size.height);
     const LayerTree tree = snapshot(*view->layer());
-    const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const bool isLarger = settings.shadowEnabled || settings.outlineEnabled;
-    const CGRect region = isLarger ? withReach(tree, size, scale) : CGRect({}, size);
+    const double reach = mostReach(*element->additionalInfo.get(), size);
+    const CGRect region = reach > 0 ? withReach(tree, size, scale, reach) : CGRect({}, size);
     QImage picture(std::max(1, int(std::lround(region.width() * scale))),
                    std::max(1, int(std::lround(region.height() * scale))), QImage::Format_ARGB32_Premultiplied);
     draw(tree, 0, picture, scale, region);

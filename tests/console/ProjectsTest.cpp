@@ -5,6 +5,7 @@
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "Vantile/console/projects/AdminUploadsView.h"
 #include "tests/console/Console.h"
+#include "tests/support/HomeFolder.h"
 #include "tests/support/WaitFor.h"
 
 #include <QFile>
@@ -17,19 +18,17 @@ namespace {
 // A home with a project file for each platform, and one that is neither.
 struct Files {
     Files() {
-        qputenv("HOME", folder.path().toUtf8());
         for (const char* name : {"Kite.pellamproj", "Kite.apellamproj", "Kite.zip"}) {
             QFile file(folder.filePath(QLatin1String(name)));
             EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write("kite") == 4);
         }
     }
-    ~Files() { qputenv("HOME", former); }
 
     QUrl operator[](const char* name) const { return QUrl::fromLocalFile(folder.filePath(QLatin1String(name))); }
 
 private:
-    const QByteArray former = qgetenv("HOME");
     const QTemporaryDir folder;
+    const HomeFolder home{folder.path()};
 };
 
 QString textOf(const JSONValue& value) {

@@ -11,6 +11,7 @@
 #include "platform/media/AVAsset.h"
 #include "platform/ui/UINavigationController.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/support/HomeFolder.h"
 
 #include <QDir>
 
@@ -222,12 +223,9 @@ TEST_F(CollagePageTest, photosOfOtherFoldersStay) {
         names.append(u"photo%1.jpg"_s.arg(i));
         ASSERT_TRUE(QFile::copy(pictures.path("tower.jpg"), elsewhere.filePath(names.back())));
     }
-    // The folders begin at home.
-    const QByteArray home = qgetenv("HOME");
-    qputenv("HOME", elsewhere.path().toUtf8());
+    const HomeFolder home(elsewhere.path());
     screen.tap("Other folders");
     screen.wait(0.5);
-    qputenv("HOME", home);
     for (const QString& name : names)
         screen.tap(name);
     screen.tap("Done");

@@ -101,7 +101,8 @@ protected:
         screen.wait(0.6);
         ASSERT_TRUE(editor());
     }
-    void addPhoto(const char* tile, const char* name) {
+    // Out of the photos that a tile leads to.
+    void pick(const char* tile, const char* name) {
         screen.tap("Add");
         screen.wait(0.5);
         screen.tap(tile);
@@ -110,6 +111,9 @@ protected:
         screen.wait(0.5);
         screen.tap(name);
         screen.wait(0.3);
+    }
+    void addPhoto(const char* tile, const char* name) {
+        pick(tile, name);
         // Of small ones several can be chosen.
         if (tile == u"Photo"_s) screen.tap("Add");
         waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });

@@ -10,6 +10,7 @@
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIPasteboard.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/support/HomeFolder.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -153,12 +154,7 @@ TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
     see(reason);
     screen.tap("OK");
     screen.wait(0.5);
-    screen.tap("Add");
-    screen.wait(0.5);
-    screen.tap("Background");
-    see("waves.mov");
-    screen.wait(0.5);
-    screen.tap("waves.mov");
+    pick("Background", "waves.mov");
     see(reason);
     EXPECT_TRUE(page().videoClips.empty());
 }
@@ -302,9 +298,7 @@ TEST_F(ImportsTest, ofWhatLiesBehindAPagePhotosAreCopied) {
 
 TEST_F(ImportsTest, thePickerLeadsToAllFolders) {
     const QString red = elsewhere("red.png", {80, 40}, "red");
-    // The folders begin at home.
-    const QByteArray home = qgetenv("HOME");
-    qputenv("HOME", QFileInfo(red).path().toUtf8());
+    const HomeFolder home(QFileInfo(red).path());
     newProject();
     screen.tap("Add");
     screen.wait(0.5);
@@ -315,7 +309,6 @@ TEST_F(ImportsTest, thePickerLeadsToAllFolders) {
     screen.save("imports-picker");
     screen.tap("Other folders");
     screen.wait(0.8);
-    qputenv("HOME", home);
     screen.tap("red.png");
     waitFor("the small picture", [&] { return screen.picture(1).pixelColor(27, 120) == QColor(Qt::red); });
     screen.save("imports-folders");

@@ -170,12 +170,7 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     EXPECT_TRUE(clips[2]->isPhoto) << "it came behind the clip whose menu it was";
     EXPECT_NEAR(page().pageDuration().seconds(), 2 + 2 + 3, 0.01);
 
-    screen.tap("Add");
-    screen.wait(0.5);
-    screen.tap("Background");
-    see("waves.mov");
-    screen.wait(0.5);
-    screen.tap("waves.mov");
+    pick("Background", "waves.mov");
     see("This video has several clips"); // also for the first of them once more
     screen.wait(0.5);
     screen.tap("Cancel");

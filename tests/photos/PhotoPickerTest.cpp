@@ -10,6 +10,7 @@
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIApplication.h"
 #include "tests/photos/Pictures.h"
+#include "tests/support/HomeFolder.h"
 #include "tests/support/ScreenDriver.h"
 
 #include <QDateTime>
@@ -122,9 +123,7 @@ TEST_F(PhotoPicking, OtherFoldersAreNoPartOfTheLibrary) {
     const QTemporaryDir elsewhere;
     for (const char* name : {"wide.png", "film.mov"})
         ASSERT_TRUE(QFile::copy(pictures.path(name), elsewhere.filePath(u"other-"_s + QLatin1String(name))));
-    // The folders begin at home.
-    const QByteArray home = qgetenv("HOME");
-    qputenv("HOME", elsewhere.path().toUtf8());
+    const HomeFolder home(elsewhere.path());
     const auto assets = pick(1, {"Other folders", "other-wide.png"});
     ASSERT_EQ(assets.size(), 1u);
     EXPECT_FALSE(assets[0].id) << "nobody could find it there again";
@@ -135,7 +134,6 @@ TEST_F(PhotoPicking, OtherFoldersAreNoPartOfTheLibrary) {
     waitFor([&] { return screen.shows("wide.png"); });
     screen.tap("Other folders");
     screen.wait(0.5);
-    qputenv("HOME", home);
     screen.tap("other-film.mov");
     waitFor([&] { return screen.shows(why); });
 }

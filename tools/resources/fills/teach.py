@@ -18,7 +18,7 @@ from torch import nn
 
 sys.path.append(str(Path(__file__).parent.parent / 'things'))
 import learn
-from learn import between, blocks, blurred, chance, clouds, rising, step, toned, wider
+from learn import between, blocks, blurred, chance, clouds, coarser, rising, step, toned, wider, with_whole
 
 SIDE = 128
 LEARNERS = 4
@@ -71,11 +71,8 @@ class Network(nn.Module):
         """Takes red, green and blue, black in the hole, and what is known: 1, or 0 in the hole."""
         plain = run_in(picture)
         x = torch.cat((F.relu(self.first(picture * 2 - 1)), plain * 2 - 1), 1)
-        seen = [x]
-        for down, think in zip(self.down, self.think):
-            x = think(F.relu(down(x)))
-            seen.append(x)
-        x = x * torch.sigmoid(self.whole(F.adaptive_avg_pool2d(x, 1)))
+        seen = [x, *coarser(self, x)]
+        x = with_whole(self, seen[-1])
         for i in reversed(range(len(seen) - 1)):
             x = self.join[i](F.relu(wider(self.up[i](x)) + seen[i]))
             if i == 2:

@@ -42,6 +42,20 @@ def blocks(width, count):
     return nn.Sequential(*(Block(width) for _ in range(count)))
 
 
+def coarser(network, x):
+    """What a network sees in ever coarser steps."""
+    seen = []
+    for down, think in zip(network.down, network.think):
+        x = think(F.relu(down(x)))
+        seen.append(x)
+    return seen
+
+
+def with_whole(network, x):
+    """With an eye on all of the picture."""
+    return x * torch.sigmoid(network.whole(F.adaptive_avg_pool2d(x, 1)))
+
+
 class Network(nn.Module):
     """Looks at the picture in ever coarser steps, then goes back to the points. The last sigmoid is in the file only."""
 
@@ -59,12 +73,9 @@ class Network(nn.Module):
         self.answer = nn.Conv2d(8, 1, 3, 1, 1)
 
     def forward(self, picture):
-        seen, x = [], picture * 4 - 2
-        first = x
-        for down, think in zip(self.down, self.think):
-            x = think(F.relu(down(x)))
-            seen.append(x)
-        x = x * torch.sigmoid(self.whole(F.adaptive_avg_pool2d(x, 1)))
+        first = picture * 4 - 2
+        seen = coarser(self, first)
+        x = with_whole(self, seen[-1])
         for i in reversed(range(len(seen) - 1)):
             x = self.join[i](F.relu(wider(self.up[i](x)) + seen[i]))
         return self.answer(F.relu(wider(self.last(x)) + self.fine(first)))
