@@ -4,6 +4,7 @@
 #include "platform/vision/Focus.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectNetwork.h"
+#include "platform/vision/TouchingParts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -66,7 +67,7 @@ public:
         , at(std::min(lab.cols - 1, (point.x - place.x) * lab.cols / place.width),
              std::min(lab.rows - 1, (point.y - place.y) * lab.rows / place.height))
         , looks(networks.size()) {
-        cv::resize(group.mask(place), known, lab.size(), 0, 0, cv::INTER_NEAREST);
+        known = partInView(group.mask);
         cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
             for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
                 cv::resize(networks[i].look(colors), looks[i], lab.size(), 0, 0, cv::INTER_AREA);
@@ -91,9 +92,7 @@ public:
             const Sides sides = cutSides(rough);
             std::ranges::transform(cut, sides, cut.begin(), std::plus());
             if (!isWhole(sides)) continue;
-            // Ground of the same colour, such as a rim of bark, stays where it is.
-            const cv::Mat sharp =
-                pieceAt((tidied(cutAlongEdges(lab, look), look) | (look > .9)) & grown(rough, 11), at);
+            const cv::Mat sharp = pieceAt(outlined(look, rough), at);
             const cv::Mat& found = sharp.empty() ? rough : sharp;
             const double worth = isWhole(cutSides(found)) ? worthAlone(found) : 0;
             if (worth <= most) continue;
@@ -105,6 +104,27 @@ public:
         return best;
     }
 
+    // That of a network which sees `thing` and nothing of `other`, if any does. Both masks are as large as the photo.
+    cv::Mat lookWithout(const cv::Mat& other, const cv::Mat& thing) const {
+        constexpr double clearly = .5, enough = .02;
+        const cv::Mat here = partInView(thing), beside = partInView(other);
+        const auto surety = [&](const cv::Mat& look) { return agreement(here, look) - cv::mean(look, beside)[0]; };
+        const cv::Mat& surest = *std::ranges::max_element(looks, {}, surety);
+        const bool isBeside = cv::countNonZero(beside) > enough * cv::countNonZero(here);
+        return isBeside && surety(surest) > clearly ? surest : cv::Mat();
+    }
+
+    // With a sharp outline, what a look shows at the point.
+    cv::Mat thingIn(const cv::Mat& look) const {
+        const cv::Mat thing = outlined(look, look > .5);
+        cv::Mat filled(lab.size(), CV_8U, cv::Scalar(0));
+        std::vector<std::vector<cv::Point>> outlines;
+        cv::findContours(thing, outlines, cv::RETR_EXTERNAL, cv::CHAIN_APPROX_NONE);
+        cv::drawContours(filled, outlines, -1, 255, cv::FILLED);
+        // A tongue has other colours than its dog.
+        return pieceAt(thing | (filled & known), at);
+    }
+
     cv::Mat softMask(const cv::Mat& thing) const {
         cv::Mat result(group.mask.size(), CV_8U, cv::Scalar(0));
         softEdges(colors, thing).copyTo(result(place));
@@ -112,6 +132,17 @@ public:
     }
 
 private:
+    cv::Mat partInView(const cv::Mat& mask) const {
+        cv::Mat part;
+        cv::resize(mask(place), part, lab.size(), 0, 0, cv::INTER_NEAREST);
+        return part;
+    }
+
+    // Ground of the same colour, such as a rim of bark, stays where it is.
+    cv::Mat outlined(const cv::Mat& look, const cv::Mat& rough) const {
+        return (tidied(cutAlongEdges(lab, look), look) | (look > .9)) & grown(rough, 11);
+    }
+
     Sides cutSides(const cv::Mat& thing) const {
         const auto covered = [](const cv::Mat& line) {
             constexpr double little = .04;
@@ -167,6 +198,30 @@ private:
     std::vector<cv::Mat> looks;
 };
 
+// Two dogs that touch are seen together from afar, and each without the other from near. Nobody's head is seen without
+// the body, nor the body without the head.
+cv::Mat oneOfSeveral(const cv::Mat& photo, const Group& group, const cv::Rect& around, cv::Point point,
+                     std::vector<SubjectNetwork>& networks) {
+    constexpr double narrowing = 1.25;
+    const cv::Mat parts = partsThatTouch(fitted(group.mask(around), nearSide) > 127, narrowing);
+    if (parts.empty()) return {};
+    cv::Mat numbers(photo.size(), CV_32S, cv::Scalar(0)), there = numbers(around);
+    cv::resize(parts, there, there.size(), 0, 0, cv::INTER_NEAREST);
+    const int number = numbers.at<int>(point);
+    if (number == 0) return {};
+    const cv::Mat thing = numbers == number, others = (numbers > 0) & ~thing;
+    const auto viewOf = [&](const cv::Mat& some) {
+        const cv::Rect place = cv::boundingRect(some);
+        const cv::Rect near = withMargin(place, std::max(place.width, place.height) / 10);
+        return NearView(photo, group, point, near & cv::Rect({}, photo.size()), networks);
+    };
+    const NearView view = viewOf(thing);
+    const cv::Mat look = view.lookWithout(others, thing);
+    if (look.empty() || viewOf(others).lookWithout(thing, others).empty()) return {};
+    const cv::Mat found = view.thingIn(look);
+    return found.empty() ? found : view.softMask(found);
+}
+
 } // namespace
 
 cv::Mat thingAlone(const cv::Mat& photo, const cv::Mat& things, cv::Point point) {
@@ -194,5 +249,5 @@ cv::Mat thingAlone(const cv::Mat& photo, const cv::Mat& things, cv::Point point)
         if (next == place) break;
         place = next;
     }
-    return {};
+    return oneOfSeveral(photo, group, around, point, networks);
 }

@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/media/CVPixelBuffer.h"
+#include "platform/vision/TouchingParts.h"
 
 #include <algorithm>
 #include <ranges>
@@ -20,49 +21,16 @@ QRgb multiplied(QRgb color, uint part) {
     return two(color & 0xff00ff) | two((color >> 8) & 0xff00ff) << 8;
 }
 
-// Two dogs side by side touch each other. They are two things all the same if the place where they do is much narrower
-// than each of them, and both are about as large; a head or a tail is smaller than its body.
-cv::Mat partsThatTouch(const cv::Mat& thing) {
-    constexpr double likeness = .6, narrowing = 1.5, leastPart = .25;
-    cv::Mat depth;
-    cv::distanceTransform(thing, depth, cv::DIST_L2, 5);
-    double deepest = 0;
-    cv::minMaxLoc(depth, nullptr, &deepest);
-    const double area = cv::countNonZero(thing);
-    for (double level = .1; level < likeness; level += .05) {
-        cv::Mat cores;
-        const int count = cv::connectedComponents(depth > level * deepest, cores, 4);
-        std::vector<int> large;
-        for (int core = 1; core < count; ++core) {
-            double peak = 0;
-            cv::minMaxLoc(depth, nullptr, &peak, nullptr, nullptr, cores == core);
-            if (peak >= likeness * deepest && peak >= narrowing * level * deepest) large.push_back(core);
-        }
-        if (large.size() < 2) continue;
-
-        // Everything else goes with the nearest of them.
-        cv::Mat seeds(thing.size(), CV_8U, cv::Scalar(0)), distances, regions;
-        for (const int core : large)
-            seeds.setTo(255, cores == core);
-        cv::distanceTransform(~seeds, distances, regions, cv::DIST_L2, 5, cv::DIST_LABEL_CCOMP);
-        regions.setTo(0, ~thing);
-        const bool areAllLarge = std::ranges::all_of(std::views::iota(1, int(large.size()) + 1), [&](int region) {
-            return cv::countNonZero(regions == region) >= leastPart * area;
-        });
-        if (areAllLarge) return regions;
-    }
-    return {};
-}
-
 // A number for each thing, from 1 on.
 int numberThings(const cv::Mat& there, cv::Mat& things) {
     cv::Mat stats, centers;
     const int separate = cv::connectedComponentsWithStats(there, things, stats, centers, 8);
     constexpr int leastToPart = 2000;
+    constexpr double narrowing = 1.5;
     int count = separate;
     for (int thing = 1; thing < separate; ++thing) {
         if (stats.at<int>(thing, cv::CC_STAT_AREA) < leastToPart) continue;
-        const cv::Mat parts = partsThatTouch(things == thing);
+        const cv::Mat parts = partsThatTouch(things == thing, narrowing);
         if (parts.empty()) continue;
         double last = 0;
         cv::minMaxLoc(parts, nullptr, &last);

@@ -91,3 +91,21 @@ TEST(TappedSubject, isASmallerThingThatStandsForItself) {
         EXPECT_EQ(qAlpha(mask.pixel(beside)), 0);
     }
 }
+
+TEST(TappedSubject, isOneOfTwoThatTouchButNoHeadWithoutItsBody) {
+    constexpr int large = 150, small = 110;
+    const auto photo = [](QPoint one, QPoint other) {
+        return painted([&](QPainter& painter) {
+            painter.setBrush(QColor(90, 60, 45));
+            painter.drawEllipse(one, large, large);
+            painter.setBrush(QColor(40, 50, 140));
+            painter.drawEllipse(other, small, small);
+        });
+    };
+    expectEachByItself(photo({300, 300}, {540, 300}), {300, 300}, {540, 300});
+
+    const QPoint body(450, 400), head(450, 160);
+    const auto found = tapped(photo(body, head), head);
+    ASSERT_TRUE(found);
+    EXPECT_GT(qAlpha(found->cgImage()->pixels().pixel(body)), 200);
+}
