@@ -430,7 +430,9 @@ void shiftTimeline(EditorModel& page, double point, double amount) {
         return time <= point ? time : std::max(time, cutEnd) + amount;
     };
 
-    for (const Ref<EditorPreviewModel>& model : overlays(page)) {
+    const std::vector<Ref<EditorPreviewModel>> models = overlays(page);
+    const std::vector<NextPart> parts = nextParts(models);
+    for (const Ref<EditorPreviewModel>& model : models) {
         const Range times = timesOf(*model);
         const CMTime start = milliseconds(moved(times.start));
         CMTime end = milliseconds(moved(times.end));
@@ -441,6 +443,7 @@ void shiftTimeline(EditorModel& page, double point, double amount) {
         if (amount < 0 && isOnlyGlance) end = start + milliseconds(length);
         setTimes(*model, start, end);
     }
+    std::ranges::for_each(parts, goOn);
     SubtitlesEdit(page).retime([&](const SubtitleSegment&, Range times) -> Range {
         if (amount > 0 && times.start < point) return times;
         if (amount > 0) return {moved(times.start), times.end + amount};

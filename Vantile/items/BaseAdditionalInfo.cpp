@@ -64,7 +64,7 @@ double BaseAdditionalInfo::restingTime(double time) const {
     const auto [length, calm] = loopRound(animationLoop);
     if (length == 0) return resting;
     constexpr double rounding = 0.001;
-    const double start = startTime->seconds() + calm;
+    const double start = movesFrom() + calm;
     const double next = start + std::ceil((resting - start - rounding) / length) * length;
     if (next <= last) return next;
     return next - length >= first ? next - length : resting;
@@ -132,8 +132,9 @@ void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame
 
     if (animationLoop != AnimationEffect::none) {
         const auto loop = makeAnimation(animationLoop, frame);
+        const double loopBegin = zero + (shownFrom().seconds() - playedBefore.get().value_or(0));
         const auto add = [&](CAAnimation& part, const QString& key) {
-            part.beginTime = begin;
+            part.beginTime = loopBegin;
             part.fillMode = CAMediaTimingFillMode::both;
             layer.add(part, key);
         };

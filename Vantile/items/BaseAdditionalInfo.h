@@ -53,7 +53,7 @@ public:
     Published<CMTime> endTime = CMTime::zero;
     // The start as it is seen. A page is at its first millisecond when it opens: what is added then is there from 0 on.
     CMTime shownFrom() const;
-    // The second part of something that moves by itself, such as a GIF, goes on where the first one ends: so many
+    // The second part of something that moves all the time, such as a GIF, goes on where the first one ends: so many
     // seconds have been played before its start.
     Published<std::optional<double>> playedBefore;
     // The second of the page at which the movement begins.

@@ -137,7 +137,8 @@ void PreviewView::applyAnimations() {
         animations.push_back(animation);
     };
     constexpr double fiveMinutes = 300;
-    add(settings->animationLoop, start, hasEnd ? end - start : fiveMinutes);
+    const double loopStart = start - settings->playedBefore.get().value_or(0);
+    add(settings->animationLoop, loopStart, hasEnd ? end - loopStart : fiveMinutes);
     add(settings->animationIn, start, settings->animationInDuration);
     if (hasEnd) add(settings->animationOut, end - settings->animationOutDuration, settings->animationOutDuration);
     contentLayer->setTimeOffset(-settings->movesFrom());

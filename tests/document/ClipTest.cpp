@@ -421,7 +421,7 @@ TEST(Clips, WhatBeginsWithAClipStillDoesAtAnotherSpeedOrPlace) {
 }
 
 // A GIF from 1 to 4 that was split twice, and a part of another one that was carried off.
-TEST(Clips, AMovingPictureGoesOnInItsNextPartAtAnotherSpeed) {
+TEST(Clips, AMovingPictureGoesOnInItsNextPartAtAnotherLength) {
     const ClipPage page{4, 5};
     const auto add = [&](double start, double end, std::optional<double> playedBefore) {
         const auto settings = page.addOverlay(start, end)->additionalInfo.get();
@@ -438,6 +438,13 @@ TEST(Clips, AMovingPictureGoesOnInItsNextPartAtAnotherSpeed) {
     page->undoManager->undo();
     EXPECT_NEAR(*middle->playedBefore.get(), 1, 1e-6);
     EXPECT_NEAR(*last->playedBefore.get(), 2, 1e-6);
+
+    // Over two clips it lasts longer when another one comes between them.
+    add(2, 7, {});
+    const auto rest = add(7, 9, 5);
+    page->insertClips({newClip(2)}, 1);
+    EXPECT_NEAR(rest->startTime->seconds(), 9, 1e-6);
+    EXPECT_NEAR(*rest->playedBefore.get(), 7, 1e-6);
 }
 
 TEST(Clips, ATransitionIsTriedOutBeforeItCounts) {

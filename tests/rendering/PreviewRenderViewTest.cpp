@@ -146,6 +146,21 @@ TEST_F(RenderView, MovesTheSameWayInExports) {
     sheet("element-animations", 8, pictures);
 }
 
+TEST_F(RenderView, WhatTurnsAllTheTimeGoesOnInTheSecondPartOfASplitOne) {
+    const auto element = photo(landscape());
+    const auto settings = element->additionalInfo.get();
+    settings->timeInitialized = true;
+    settings->endTime = CMTime(4, 1);
+    settings->animationLoop = AnimationEffect::spin;
+    const QImage whole = onCanvas(element, 1, 1.6);
+    settings->startTime = CMTime(15, 10);
+    EXPECT_GT(difference(onCanvas(element, 1, 1.6), whole), 0.01) << "it begins anew";
+    settings->playedBefore = 1.5;
+    EXPECT_LT(difference(onCanvas(element, 1, 1.6), whole), 0.003);
+    EXPECT_LT(difference(exported(element, 1, 1.6), whole), 0.003);
+    EXPECT_NEAR(settings->restingTime(2.1), 3, 0.01) << "a round takes a second";
+}
+
 TEST_F(RenderView, MovingStickersNeverMissAFrame) {
     const auto frames = [](int count) {
         std::vector<QImage> result;
