@@ -59,6 +59,11 @@ std::function<void()> MaskMode::lastWork() {
     return [paint, result = painted] { *result = paint(); };
 }
 
+// What was just clicked on is changed as well.
+void MaskMode::finish() {
+    painter->afterSearch(weakly(this, [](MaskMode& self) { self.AdjustMode::finish(); }));
+}
+
 bool MaskMode::mayAdjust() const {
     return painter->canvas().combined() != nullptr;
 }

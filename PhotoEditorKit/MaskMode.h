@@ -18,6 +18,7 @@ public:
     void begin() override;
     void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) override;
     std::function<void()> lastWork() override;
+    void finish() override;
 
     bool canUndo() const override;
     bool canRedo() const override;

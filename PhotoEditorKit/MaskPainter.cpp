@@ -68,6 +68,7 @@ void MaskPainter::begin() {
 }
 
 void MaskPainter::end() {
+    next = nullptr;
     overlay->removeFromSuperview();
     tools->removeFromSuperview();
     screen.photo().removeGestureRecognizer(brush);

@@ -347,6 +347,26 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
     }
 }
 
+TEST_F(PhotoEditorTest, whoAppliesAtOnceChangesAlsoWhatWasJustClicked) {
+    screen.tap("Mask");
+    screen.wait(1);
+    closeTip();
+    screen.drag(CGPoint{300, 250}, {20, 0});
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    screen.drag(onRuler, {-120, 0});
+    settle();
+    const CGPoint person{95, 430};
+    const CGRect shown = editor->photo().convertTo(nullptr, editor->photo().displayedRect());
+    const CGPoint place = (person - shown.origin) * (1200 / shown.width());
+    screen.tap(person);
+    finish("Apply");
+    const auto colorIn = [&](const Ref<UIImage>& photo) {
+        return photo->cgImage()->pixels().pixel(int(place.x), int(place.y));
+    };
+    EXPECT_NE(colorIn(host->result), colorIn(original));
+}
+
 TEST_F(PhotoEditorTest, aClickFromNearMarksASpotOfWhoIsSeenInPart) {
     screen.tap("Cancel");
     screen.wait(1);
