@@ -36,13 +36,30 @@ void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
     addSubview(inner);
     inner->setShowOutline(true);
     if (former && isNew) inner->textView->takeHistory(*former->textView);
+
+    const Ref<Font> font = this->font();
+    looksOfFont.clear();
+    looksOfFont.add(watch(font, font->alignment));
+    looksOfFont.add(watch(font, font->letterSpacing, &font->letterSpacing));
+    looksOfFont.add(watch(font, font->lineSpacing, &font->lineSpacing));
+}
+
+void PreviewTextContainerView::changeLook(std::function<void()> toBefore, std::function<void()> toAfter,
+                                          const void* slider) {
+    if (isNew) return inner->textView->addStep(std::move(toBefore), std::move(toAfter), slider);
+    if (lookWillChange) lookWillChange();
+}
+
+template <class Owner, class Look>
+Token PreviewTextContainerView::watch(const Ref<Owner>& owner, Published<Look>& look, const void* slider) {
+    return look.sink([this, owner, &look, slider](const Look& next) {
+        const auto giving = [&](const Look& value) { return [owner, &look, value] { look = value; }; };
+        if (next != look.get()) changeLook(giving(look), giving(next), slider);
+    });
 }
 
 // The view of the text follows the settings itself.
 void PreviewTextContainerView::bindModel() {
-    const auto taking = [model = model](const Ref<ItemIdentifiable>& item) {
-        return [model, item] { model->item = item; };
-    };
     const Ref<ItemAdditionalInfo> settings = model->additionalInfo;
     const auto sizing = [settings](double size, bool isAutomatic) {
         return [=] {
@@ -50,16 +67,15 @@ void PreviewTextContainerView::bindModel() {
             settings->automaticFontSize = isAutomatic;
         };
     };
-    const auto addSize = [this, settings, sizing](double size, bool isAutomatic) {
-        if (!isNew || (size == settings->fontSize && isAutomatic == settings->automaticFontSize)) return;
-        inner->textView->addStep(sizing(settings->fontSize, settings->automaticFontSize), sizing(size, isAutomatic),
-                                 true);
+    const auto size = [this, settings, sizing](double size, bool isAutomatic) {
+        if (size == settings->fontSize && isAutomatic == settings->automaticFontSize) return;
+        changeLook(sizing(settings->fontSize, settings->automaticFontSize), sizing(size, isAutomatic),
+                   &settings->fontSize);
     };
-    looks.add(model->item.sink([this, taking](const Ref<ItemIdentifiable>& next) {
-        if (isNew) inner->textView->addStep(taking(model->item), taking(next));
-    }));
-    looks.add(settings->fontSize.sink([=](double next) { addSize(next, settings->automaticFontSize); }));
-    looks.add(settings->automaticFontSize.sink([=](bool next) { addSize(settings->fontSize, next); }));
+    looks.add(watch(model, model->item));
+    looks.add(watch(settings, settings->textCase));
+    looks.add(settings->fontSize.sink([=](double next) { size(next, settings->automaticFontSize); }));
+    looks.add(settings->automaticFontSize.sink([=](bool next) { size(settings->fontSize, next); }));
 }
 
 double PreviewTextContainerView::pageWidth() const {

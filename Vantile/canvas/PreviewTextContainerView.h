@@ -16,8 +16,11 @@ public:
     ~PreviewTextContainerView() override;
 
     const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
-    // The page knows no steps of a text that is just being added: another font or size is taken back among its letters.
+    // The page knows no steps of a text that is just being added: another font, size or side is taken back among its
+    // letters.
     bool isNew = false;
+    // Told of the same in a text that was there, before it changes.
+    std::function<void()> lookWillChange;
     // What the text takes up of the view.
     CGSize textSize() const;
     // How much larger than usual letters are: so large as was said, as long as the text fits. `room` is the side of
@@ -58,11 +61,14 @@ protected:
 private:
     Ref<Font> font() const;
     bool hasPictureLetters() const;
+    template <class Owner, class Look>
+    Token watch(const Ref<Owner>& owner, Published<Look>& look, const void* slider = nullptr);
+    void changeLook(std::function<void()> toBefore, std::function<void()> toAfter, const void* slider);
     // As wide as a line of the usual size may get.
     double pageWidth() const;
 
     const bool manuallyChanged;
     double ownRoom = 1, wantedScale = 1;
     Ref<PreviewCalligraphyTextView> inner;
-    Tokens looks;
+    Tokens looks, looksOfFont;
 };

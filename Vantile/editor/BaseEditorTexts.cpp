@@ -95,7 +95,7 @@ void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element
     typedStep = element->model->isModified.sink([weak = Weak<PreviewTextContainerView>(text)](bool) {
         if (const auto typed = weak.lock(); typed && !typed->isNew) typed->textView()->textView->forgetHistory();
     });
-    if (!text->isNew) watchLook(text);
+    text->lookWillChange = weakly(this, [typed = text.get()](auto& self) { self.endTypedStep(*typed); });
     strip->show({EditMode::input, text});
     saveHandler = weakly(this, [](auto& self) { self.endTyping(); });
     showSidebar(fontSizeSidebar(element->model));
@@ -109,22 +109,16 @@ void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element
         });
 }
 
-// Before another font or size, what was typed is a step of its own: whoever takes that back keeps the words.
-void BaseEditorViewController::watchLook(const Ref<PreviewTextContainerView>& text) {
-    const auto endStep = [this, weak = Weak<PreviewTextContainerView>(text)](const auto&) {
-        const auto typed = weak.lock();
-        const Ref<UITextView> letters = typed ? typed->textView()->textView : nullptr;
-        if (!letters || !letters->canTakeBack()) return;
-        letters->forgetHistory();
-        EditorPreviewModel& element = *typed->model;
-        element.modelChangeState = EditorPreviewModelState::finished;
-        undoManager()->closeGroup();
-        element.completeImage();
-        element.modelChangeState = EditorPreviewModelState::editing;
-    };
-    typedLook.add(text->model->item.sink(endStep));
-    typedLook.add(text->model->additionalInfo->fontSize.sink(endStep));
-    typedLook.add(text->model->additionalInfo->automaticFontSize.sink(endStep));
+// Before another font, size or side, what was typed is a step of its own: whoever takes that back keeps the words.
+void BaseEditorViewController::endTypedStep(PreviewTextContainerView& text) {
+    UITextView& letters = *text.textView()->textView;
+    if (!letters.canTakeBack()) return;
+    letters.forgetHistory();
+    EditorPreviewModel& element = *text.model;
+    element.modelChangeState = EditorPreviewModelState::finished;
+    undoManager()->closeGroup();
+    element.completeImage();
+    element.modelChangeState = EditorPreviewModelState::editing;
 }
 
 bool BaseEditorViewController::isTypedTextChanged() const {
@@ -148,10 +142,10 @@ Ref<FontSizeView> BaseEditorViewController::fontSizeSidebar(const Ref<EditorPrev
 void BaseEditorViewController::endTyping() {
     typedItem = {};
     typedStep = {};
-    typedLook.clear();
     showSidebar(nullptr);
     const auto element = as<PreviewRenderView>(baseEditorView->focusedPreview->preview);
     const auto text = as<PreviewTextContainerView>(baseEditorView->focusedPreview->template_);
+    if (text) text->lookWillChange = nullptr;
     const auto page = this->page();
     const bool isNew = !page->undoManager;
     // A new text that was cleared goes, but as a step that can be taken back.

@@ -261,7 +261,7 @@ private:
     std::function<void(const Ref<UndoManager>&)> newTextIsDone;
     void beginTyping(const Ref<PreviewRenderView>& element);
     void endTyping();
-    void watchLook(const Ref<PreviewTextContainerView>& text);
+    void endTypedStep(PreviewTextContainerView& text);
     int stepBeforeTyping = 0;
     void keyboardWillShow(const Notification& notification);
     void keyboardWillHide(const Notification& notification);
@@ -270,5 +270,5 @@ private:
     Ref<BasePullUpSheetController> pullUpSheetController;
     bool movesToolLater = false;
     Token toolSubscription, typedItem, typedStep;
-    Tokens typedLook, subscriptions;
+    Tokens subscriptions;
 };

@@ -121,24 +121,35 @@ void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
         make<Font>(chosen, chosen->tintColor(), former->alignment.get(), lineSpacing(*chosen), letterSpacing(*chosen));
     change([&] { model()->item = next; });
     if (const Ref<Subtitles> subtitles = itemSettings()->subtitles) subtitles->style->font = next->copy();
-    if (settingsView) {
-        settingsView->letterSpacingSlider->value = next->letterSpacing.get();
-        settingsView->lineSpacingSlider->value = next->lineSpacing.get();
-    }
     forgetPanel(ToolbarItems::color);
     updateAvailableControls();
 }
 
+// What the panel shows may be taken back while the text is typed.
+void FontsToolbarController::followSettings() {
+    const Ref<Font> now = font();
+    if (!now) return;
+    const Ref<ItemAdditionalInfo> settings = itemSettings();
+    const std::function<void()> show = weakly(settingsView.get(), [now, settings](FontSettingsView& shown) {
+        shown.alignmentView->setCurrentAlignment(now->alignment);
+        shown.alignmentView->setTextCase(settings->textCase);
+        if (!now->font.get()) return;
+        shown.letterSpacingSlider->value = orDefault(now->letterSpacing, letterSpacing(*now->font.get()));
+        shown.lineSpacingSlider->value = orDefault(now->lineSpacing, lineSpacing(*now->font.get()));
+    });
+    show();
+    look.clear();
+    look.add(settings->textCase.afterChange(show));
+    look.add(now->alignment.afterChange(show));
+    look.add(now->letterSpacing.afterChange(show));
+    look.add(now->lineSpacing.afterChange(show));
+}
+
 Ref<ToolbarView> FontsToolbarController::makeSettings() {
     settingsView = make<FontSettingsView>();
-    const Ref<Font> now = font();
     const Ref<ItemAdditionalInfo> settings = itemSettings();
-    settingsView->alignmentView->setCurrentAlignment(now->alignment);
-    settingsView->alignmentView->setTextCase(settings->textCase);
-    if (now->font.get()) {
-        settingsView->letterSpacingSlider->value = orDefault(now->letterSpacing, letterSpacing(*now->font.get()));
-        settingsView->lineSpacingSlider->value = orDefault(now->lineSpacing, lineSpacing(*now->font.get()));
-    }
+    followSettings();
+    anotherLook = model()->item.afterChange(weakly(this, [](auto& self) { self.followSettings(); }));
     const bool isSubtitles = settings->subtitles.get() != nullptr;
     settingsView->letterSpacingSlider->setHidden(isSubtitles);
     settingsView->lineSpacingSlider->setHidden(isSubtitles);

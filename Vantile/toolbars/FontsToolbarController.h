@@ -27,6 +27,7 @@ private:
     Ref<ToolbarView> makeFonts();
     Ref<ToolbarView> makeEffect();
     Ref<ToolbarView> makeSettings();
+    void followSettings();
     Ref<ToolbarView> makePath();
     Ref<ToolbarView> makeBackground();
 
@@ -37,7 +38,8 @@ private:
     void showMeanwhile();
 
     Ref<FontsView> fontsView;
-    Token text, anotherFont;
+    Token text, anotherFont, anotherLook;
+    Tokens look;
     DispatchWorkItem pendingText;
     Ref<FontSettingsView> settingsView;
 };

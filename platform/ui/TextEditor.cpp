@@ -126,9 +126,9 @@ void TextEditor::replaceAll(const QString& text) {
     change({0, words.length()}, NSAttributedString(text, typing), Step::own);
 }
 
-void TextEditor::addStep(std::function<void()> toBefore, std::function<void()> toAfter, bool isSliding) {
+void TextEditor::addStep(std::function<void()> toBefore, std::function<void()> toAfter, const void* slider) {
     if (isTakingBack) return;
-    history.record({.toBefore = std::move(toBefore), .toAfter = std::move(toAfter), .isSliding = isSliding}, false);
+    history.record({.toBefore = std::move(toBefore), .toAfter = std::move(toAfter), .slider = slider}, false);
 }
 
 void TextEditor::takeHistory(TextEditor& former) {

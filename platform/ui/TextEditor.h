@@ -101,7 +101,7 @@ public:
     // As a person does.
     void replaceAll(const QString& text);
     // Something that was set beside the text is taken back in its turn among the letters.
-    void addStep(std::function<void()> toBefore, std::function<void()> toAfter, bool isSliding = false);
+    void addStep(std::function<void()> toBefore, std::function<void()> toAfter, const void* slider = nullptr);
     // Of an editor whose place it takes, with the same words.
     void takeHistory(TextEditor& former);
     void forgetHistory() { history.clear(); }

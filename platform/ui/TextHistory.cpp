@@ -22,7 +22,7 @@ bool TextHistory::join(const Change& change) {
 
 void TextHistory::record(const Change& change, bool isTyping) {
     steps.resize(done);
-    if (change.isSliding && done > 0 && steps.back().isSliding) {
+    if (change.slider && done > 0 && steps.back().slider == change.slider) {
         steps.back().toAfter = change.toAfter;
         return;
     }

@@ -17,8 +17,8 @@ public:
         // In place of letters: something else that is set beside the text, such as its colour.
         std::function<void()> toBefore = {};
         std::function<void()> toAfter = {};
-        // Goes on with the last one of that kind, as a slider does.
-        bool isSliding = false;
+        // By which it is set. What the same one does next goes on with this step.
+        const void* slider = nullptr;
     };
 
     // Letters that are typed or deleted one after the other become one step.

@@ -48,8 +48,8 @@ public:
     // As if the person had deleted all of it, who can take that back.
     void clear() { editor->replaceAll({}); }
     // Something that was set beside the text is taken back in its turn among the letters.
-    void addStep(std::function<void()> toBefore, std::function<void()> toAfter, bool isSliding = false) {
-        editor->addStep(std::move(toBefore), std::move(toAfter), isSliding);
+    void addStep(std::function<void()> toBefore, std::function<void()> toAfter, const void* slider = nullptr) {
+        editor->addStep(std::move(toBefore), std::move(toAfter), slider);
     }
     // Of a view whose place it takes, with the same words.
     void takeHistory(UITextView& former) { editor->takeHistory(*former.editor); }

@@ -11,6 +11,7 @@
 #include "Vantile/layers/LayerRow.h"
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/AlignmentView.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/DirectionDial.h"
 #include "Vantile/toolbars/FontSettingsView.h"
@@ -699,6 +700,53 @@ TEST_F(WideEditorTest, undoInATextTakesBackItsFontInItsTurn) {
     EXPECT_EQ(words(), u"one!"_s);
     press('z');
     EXPECT_TRUE(elements().empty()) << "no step in between";
+}
+
+TEST_F(WideEditorTest, undoInATextTakesBackHowItIsSetAndKeepsItsWords) {
+    newProject();
+    const auto words = [&] { return elements()[0]->additionalInfo->currentText.get(); };
+    const auto font = [&] { return as<Font>(elements()[0]->item.get()); };
+    const auto press = [&](char key) {
+        screen.shortcut(key);
+        screen.wait(0.5);
+    };
+    for (const bool isNew : {true, false}) {
+        SCOPED_TRACE(isNew ? "a new text" : "a text that was there");
+        const auto type = [&] { isNew ? void() : screen.doubleTap(placeOf(*elements()[0])); };
+        isNew ? beginText() : type();
+        screen.wait(0.5);
+        const QString before = words();
+        screen.type(u"one"_s);
+        screen.tap("Align");
+        screen.wait(0.5);
+        screen.tap("text.alignright");
+        screen.wait(0.5);
+        ASSERT_EQ(font()->alignment, NSTextAlignment::right);
+        press('z');
+        EXPECT_EQ(font()->alignment, NSTextAlignment::center);
+        EXPECT_EQ(words(), before + u"one"_s);
+        EXPECT_EQ(onScreen<AlignmentView>()->currentAlignment(), NSTextAlignment::center);
+
+        type();
+        screen.wait(0.5);
+        screen.type(u"s"_s);
+        const auto spacing = onScreen<FontSettingsView>()->letterSpacingSlider;
+        screen.drag(as<UIView>(spacing), {40, 0});
+        screen.wait(0.5);
+        ASSERT_GT(font()->letterSpacing, 0);
+        screen.tap("textCase");
+        screen.wait(0.5);
+        ASSERT_EQ(elements()[0]->additionalInfo->textCase, TextCase::uppercase);
+        press('z');
+        EXPECT_EQ(elements()[0]->additionalInfo->textCase, TextCase::normal);
+        EXPECT_GT(font()->letterSpacing, 0);
+        press('z');
+        EXPECT_EQ(font()->letterSpacing, 0) << "all of a drag";
+        EXPECT_EQ(onScreen<FontSettingsView>()->letterSpacingSlider->value, 0);
+        EXPECT_EQ(words(), before + u"ones"_s);
+        screen.press(escape);
+        screen.wait(0.5);
+    }
 }
 
 TEST_F(WideEditorTest, undoInATextNeverGoesForward) {
