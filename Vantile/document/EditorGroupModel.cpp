@@ -97,9 +97,9 @@ void EditorGroupModel::subscribeToChildren() {
     fitFrameToContents();
 }
 
-// What a folder holds tells of the change. An empty one has to do so itself.
+// The elements of a folder tell of the change. One without any has to do so itself.
 void EditorGroupModel::flip(Published<bool>& flag) {
-    if (previewTree.empty() && modelChangeState == EditorPreviewModelState::none)
+    if (previewModels->empty() && modelChangeState == EditorPreviewModelState::none)
         modelChangeState = EditorPreviewModelState::updated;
     flag = !flag;
 }

@@ -113,8 +113,9 @@ TEST_F(Group, FollowsItsElementsAndTheyFollowIt) {
 
 TEST_F(Group, HidingAndLockingItIsOneStepOfUndoAlsoWhenItIsEmpty) {
     page->undoManager = make<UndoManager>();
-    const auto empty = addGroup(*page, u"empty"_s, {});
-    for (const auto& folder : {group, empty}) {
+    const auto empty = addGroup(*page, u"empty"_s, {}), outer = addGroup(*page, u"around an empty one"_s, {});
+    outer->insertGroup(make<EditorGroupModel>(u"inner"_s, make<GroupAdditionalInfo>()), 0);
+    for (const auto& folder : {group, empty, outer}) {
         page->undoManager->closeGroup();
         folder->setHidden(true);
         page->undoManager->closeGroup();
