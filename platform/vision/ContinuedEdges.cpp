@@ -175,10 +175,6 @@ ContinuedEdges::ContinuedEdges(const cv::Mat& picture, const cv::Mat& hole) {
     runIn(soft, wide, lines);
     cv::cvtColor(soft, soft, cv::COLOR_Lab2BGR);
     soft.convertTo(colors, CV_8U, 255);
-    constexpr double near = 8;
-    cv::distanceTransform(~lines, certainty, cv::DIST_L2, 3);
-    cv::exp(certainty.mul(certainty) / (-2 * near * near), certainty);
-    certainty.setTo(0, ~wide);
 }
 
 // In a curve that bends no more than it has to.

@@ -13,8 +13,6 @@ public:
 
     // The picture with its hole in plain colours, which run in from the rim as far as the edges.
     cv::Mat colors;
-    // Only near the edges are these colours more than a guess: 1 there, 0 far away and outside the hole.
-    cv::Mat certainty;
 
 private:
     // Two places across an edge, and how their colours should differ.

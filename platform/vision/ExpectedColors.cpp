@@ -9,7 +9,7 @@ namespace {
 // The network answers with half as many points a side as it sees.
 constexpr int seenSide = 128, answerSide = seenSide / 2;
 // No photo is as plain as that.
-constexpr double leastSpread = .01;
+constexpr double leastSpread = .01, leastContrast = .04;
 
 cv::Mat inSquares(const cv::Mat& values, int side) {
     cv::Mat means;
@@ -58,8 +58,7 @@ cv::dnn::Net ExpectedColors::network() {
     return shippedNetwork(u"fills"_s, seenSide);
 }
 
-ExpectedColors::ExpectedColors(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& hole)
-    : width(picture.cols) {
+ExpectedColors::ExpectedColors(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& hole) {
     cv::Mat small, known;
     cv::resize(picture, small, {seenSide, seenSide}, 0, 0, cv::INTER_AREA);
     cv::resize(hole, known, {seenSide, seenSide}, 0, 0, cv::INTER_AREA);
@@ -75,6 +74,10 @@ ExpectedColors::ExpectedColors(const cv::dnn::Net& network, const cv::Mat& pictu
     std::vector<cv::Mat> answer;
     // Two looks are less wrong than one.
     cv::split((look(network, seen) + mirrored(look(network, mirrored(seen)))) / 2, answer);
+
+    cv::Scalar mean, spread;
+    cv::meanStdDev(small, mean, spread, known > 0);
+    contrast = leastContrast + (spread[0] + spread[1] + spread[2]) / 3;
 
     cv::Mat expected, share;
     cv::merge(std::array{answer[2], answer[1], answer[0]}, expected);
@@ -104,18 +107,10 @@ cv::Mat ExpectedColors::certaintyWithin(double spread) const {
     return result;
 }
 
-double ExpectedColors::surprise(const cv::Mat& filled) const {
-    // Of the spread: what is nearer may well be.
-    constexpr double usual = 3;
-    const cv::Mat colors = asFloats(filled).mul(threeTimes(scales.front().share));
-    double sum = 0;
-    for (const Scale& scale : scales) {
-        const cv::Mat there = threeTimes(cv::max(scale.share, 1e-4));
-        const cv::Mat off = meanOfChannels(cv::abs(inSquares(colors, scale.side) / there - scale.expected)),
-                      tooFar = cv::max(off / scale.spread - usual, 0);
-        sum += cv::sum(tooFar.mul(scale.share))[0] / std::max(1e-4, cv::sum(scale.share)[0]);
-    }
-    return sum / double(scales.size());
+double ExpectedColors::distance(const cv::Mat& filled) const {
+    const Scale& finest = scales.front();
+    const cv::Mat off = meanOfChannels(cv::abs(asFloats(filled) - finest.expected));
+    return cv::sum(off.mul(certainty).mul(finest.share))[0] / std::max(1e-4, cv::sum(finest.share)[0]) / contrast;
 }
 
 cv::Mat ExpectedColors::otherThings(const cv::Mat& picture, const cv::Mat& before) const {

@@ -11,8 +11,8 @@ public:
 
     ExpectedColors(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& hole);
 
-    // How much of a picture without the hole is out of the question, such as a lamp on a bare wall.
-    double surprise(const cv::Mat& filled) const;
+    // How far a picture without the hole is from what is surely expected there, on average, in parts of its contrast.
+    double distance(const cv::Mat& filled) const;
 
     // How surely what stands in the hole of a picture is something else than what is expected there, from 0 to 1.
     // `before` says the same without a look.
@@ -26,10 +26,9 @@ public:
     cv::Mat colors;
     // How sure that is: from 0 to 1, and 0 outside the hole.
     cv::Mat certainty;
-    // Of the picture.
-    int width;
 
 private:
+    double contrast;
     // 1 where colours are off by no more than that.
     cv::Mat certaintyWithin(double spread) const;
 

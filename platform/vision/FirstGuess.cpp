@@ -5,14 +5,19 @@ namespace patches {
 namespace {
 
 [[gnu::target_clones("avx2", "default")]] int maskedDifference(const uchar* value, const uchar* mask,
-                                                               const uchar* other, std::size_t rowLength) {
-    constexpr int length = patchSide * channels;
+                                                               const uchar* other, std::size_t rowLength, int most) {
+    // Points in pairs fill whole registers.
+    constexpr int length = patchSide * channels, pairs = length - channels;
     int sum = 0;
-    for (int y = 0; y < patchSide; ++y, value += length, mask += length, other += rowLength) {
-        for (int i = 0; i < length; ++i) {
+    const auto add = [&](int from, int to) {
+        for (int i = from; i < to; ++i) {
             const int step = int(value[i]) - int(uchar(other[i] & mask[i]));
             sum += step * step;
         }
+    };
+    for (int y = 0; y < patchSide && sum < most; ++y, value += length, mask += length, other += rowLength) {
+        add(0, pairs);
+        add(pairs, length);
     }
     return sum;
 }
@@ -31,9 +36,10 @@ public:
         }
     }
 
-    int difference(const cv::Mat& features, cv::Point source) const {
+    // As far as `most`.
+    int difference(const cv::Mat& features, cv::Point source, int most) const {
         return maskedDifference(values.data(), masks.data(), features.ptr(source.y - reach, source.x - reach),
-                                features.step);
+                                features.step, most);
     }
 
 private:
@@ -116,7 +122,9 @@ private:
         cv::Point source = sources.front();
         int least = INT_MAX;
         const auto tryOut = [&](cv::Point other) {
-            const int cost = level.costOfPlace(middle, other) + known.difference(level.features, other);
+            const int place = level.costOfPlace(middle, other);
+            if (place >= least) return;
+            const int cost = place + known.difference(level.features, other, least - place);
             if (cost >= least) return;
             least = cost;
             source = other;

@@ -25,8 +25,7 @@ public:
             if (isKnown(sources(points[i])))
                 filled.at<cv::Vec3b>(points[i]) = picture.at<cv::Vec3b>(sources(points[i]));
         }
-        // To the right there may be the mirror image.
-        correction = expected.correction(filled.colRange(0, expected.width));
+        correction = expected.correction(filled);
         forEachRow([&](std::size_t i) { rows[i] = rowOf(points[i], numbers); });
     }
 
@@ -65,14 +64,21 @@ private:
         cv::Vec3f borrowed, wanted;
         float diagonal = pull;
         std::array<int, 4> others{-1, -1, -1, -1};
+        // How much the step to each of them counts.
+        std::array<float, 4> weights{};
     };
 
     bool isKnown(cv::Point point) const { return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point); }
     cv::Vec3f color(cv::Point point) const { return picture.at<cv::Vec3b>(point); }
 
-    Row rowOf(cv::Point point, const cv::Mat_<int>& numbers) const {
-        // Where colours leap at the rim there is a real edge, which must not run into the hole.
+    // Where colours leap there is a real edge, or two parts that don't fit. Neither may run into the other.
+    static float weightOf(const cv::Vec3f& change) {
         constexpr float leap = 300;
+        const float size = change.dot(change) / leap;
+        return 1 / (1 + size * size);
+    }
+
+    Row rowOf(cv::Point point, const cv::Mat_<int>& numbers) const {
         const cv::Point source = sources(point);
         const bool hasSource = isKnown(source);
         Row row;
@@ -98,11 +104,14 @@ private:
             }
             if (opinions > 1) step *= .5f;
             if (other >= 0) {
-                row.wanted += step;
-                row.diagonal += 1;
+                const bool haveSources = hasSource && isKnown(sources(next));
+                const float weight = haveSources ? weightOf(row.borrowed - color(sources(next)) - step) : 1;
+                row.wanted += step * weight;
+                row.diagonal += weight;
+                row.weights[i] = weight;
             } else {
-                const cv::Vec3f continued = color(next) + step, change = continued - row.borrowed;
-                const float size = change.dot(change) / leap, weight = 1 / (1 + size * size);
+                const cv::Vec3f continued = color(next) + step;
+                const float weight = weightOf(continued - row.borrowed);
                 row.wanted += continued * weight;
                 row.diagonal += weight;
             }
@@ -125,8 +134,9 @@ private:
     void multiply(const std::vector<cv::Vec3f>& colors, std::vector<cv::Vec3f>& product) const {
         forEachRow([&](std::size_t i) {
             cv::Vec3f sum = colors[i] * rows[i].diagonal;
-            for (const int other : rows[i].others)
-                if (other >= 0) sum -= colors[std::size_t(other)];
+            for (std::size_t side = 0; side < neighbours.size(); ++side)
+                if (const int other = rows[i].others[side]; other >= 0)
+                    sum -= colors[std::size_t(other)] * rows[i].weights[side];
             product[i] = sum;
         });
     }

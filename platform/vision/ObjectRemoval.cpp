@@ -107,11 +107,6 @@ cv::Mat opacityOf(const QImage& picture) {
     return opacity;
 }
 
-// To the right of the picture lies its mirror image.
-int opacityAt(const cv::Mat& opacity, cv::Point point) {
-    return opacity.at<uchar>(point.y, point.x < opacity.cols ? point.x : 2 * opacity.cols - 1 - point.x);
-}
-
 // What is white, and as much on each side as it is wide; in the pixels of the photo.
 QRect surroundings(const cv::Mat& mask, const QRect& photo) {
     constexpr int least = 96;
@@ -157,11 +152,9 @@ public:
         return result > 127;
     }
 
-    // A point of the photo that lies as far in its small point as (x, y) does in another one. To the right of the small
-    // picture lies its mirror image.
+    // A point of the photo that lies as far in its small point as (x, y) does in another one.
     QRgb borrowed(cv::Point smallPoint, int x, int y) const {
-        const int way = smallPoint.x * scale + x % scale, width = size.width() * scale;
-        const int fromX = std::min(way < width ? way : 2 * width - 1 - way, place.width() - 1),
+        const int fromX = std::min(smallPoint.x * scale + x % scale, place.width() - 1),
                   fromY = std::min(smallPoint.y * scale + y % scale, place.height() - 1);
         return reinterpret_cast<const QRgb*>(photo.constScanLine(place.y() + fromY))[place.x() + fromX];
     }
@@ -257,20 +250,14 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     const Window window(before, place);
     const QImage picture = window.picture();
     const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
-    cv::Mat colors = opaqueColors(picture);
+    const cv::Mat colors = opaqueColors(picture);
     const cv::Mat paint = window.mask(painted);
     const ThingUnderPaint thing = thingUnderPaint(colors, paint, ExpectedColors(network, colors, paint));
     const Scene scene(colors, opacity, thing, window.mask(laterGone));
-    cv::Mat hole = scene.hole;
+    const cv::Mat hole = scene.hole, known = ~hole;
     const ExpectedColors expected(network, colors, hole);
     const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
     cv::Mat_<cv::Point> sources = scene.sources(colors, expected);
-    cv::Mat known = ~hole;
-    if (sources.cols > colors.cols) {
-        colors = besideMirrorImage(colors);
-        known = besideMirrorImage(known);
-        cv::copyMakeBorder(hole, hole, 0, 0, 0, hole.cols, cv::BORDER_CONSTANT, cv::Scalar(0));
-    }
     cv::Mat filled;
     if (sources.empty()) {
         sources = cv::Mat_<cv::Point>(hole.size(), cv::Point(-1, -1));
@@ -280,12 +267,12 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     }
     cv::Mat_<cv::Vec3f> there = colors, here = filled;
     // Then only the grain is borrowed.
-    if (!plain.empty()) there = here = sources.cols > plain.cols ? besideMirrorImage(plain) : plain;
+    if (!plain.empty()) there = here = plain;
     if (!opacity.empty()) {
         for (cv::Point& source : sources) {
             // A bit of another soft edge would be a speck here.
             constexpr int faint = 32;
-            if (source.x >= 0 && opacityAt(opacity, source) < faint) source = {-1, -1};
+            if (source.x >= 0 && opacity.at<uchar>(source) < faint) source = {-1, -1};
         }
     }
 

@@ -1,26 +1,10 @@
 #include "platform/vision/PatchMatches.h"
 
+#include "platform/vision/Dice.h"
+
 namespace patches {
 
 namespace {
-
-// The same every time: a photo is always cleaned in the same way.
-class Dice {
-public:
-    explicit Dice(std::uint32_t seed)
-        : state(seed * 2654435761u + 1) {
-        next();
-    }
-    std::uint32_t next() {
-        state ^= state << 13;
-        state ^= state >> 17;
-        return state ^= state << 5;
-    }
-    int upTo(int reach) { return int(next() % std::uint32_t(2 * reach + 1)) - reach; }
-
-private:
-    std::uint32_t state;
-};
 
 // What lies near the rim knows more.
 cv::Mat trustIn(const cv::Mat& hole) {
@@ -30,16 +14,22 @@ cv::Mat trustIn(const cv::Mat& hole) {
     return result;
 }
 
+// Points in pairs fill whole registers.
+inline int differenceOfPoints(const uchar* a, const uchar* b, int count) {
+    int sum = 0;
+    for (int i = 0; i < count * channels; ++i) {
+        const int difference = int(a[i]) - int(b[i]);
+        sum += difference * difference;
+    }
+    return sum;
+}
+
 [[gnu::target_clones("avx2", "default")]] int differenceOfRows(const uchar* a, const uchar* b, std::size_t rowLength,
                                                                int most) {
+    constexpr int pairs = patchSide - 1;
     int sum = 0;
     for (int y = 0; y < patchSide && sum < most; ++y) {
-        int row = 0;
-        for (int i = 0; i < patchSide * channels; ++i) {
-            const int difference = int(a[i]) - int(b[i]);
-            row += difference * difference;
-        }
-        sum += row;
+        sum += differenceOfPoints(a, b, pairs) + differenceOfPoints(a + pairs * channels, b + pairs * channels, 1);
         a += rowLength;
         b += rowLength;
     }
@@ -95,13 +85,16 @@ int patchDifference(const Level& level, cv::Point target, cv::Point source, int 
                             level.features.ptr(source.y - reach, source.x - reach), level.features.step, most);
 }
 
+constexpr double partAcross = .1;
+
 Level::Level(const Known& known, double priceOfWay)
     : features(known.colors.size(), CV_8UC(channels))
     , hole(known.hole)
     , trust(trustIn(hole))
     , expected(known.expected)
     , certainty(known.certainty)
-    , priceOfWay(priceOfWay) {
+    , priceDown(float(priceOfWay / (hole.rows * hole.rows)))
+    , priceAcross(float(partAcross * priceOfWay / (hole.cols * hole.cols))) {
     features.setTo(0);
     const std::array inputs{known.colors, known.texture};
     constexpr std::array pairs{0, 0, 1, 1, 2, 2, 3, 3, 4, 4};

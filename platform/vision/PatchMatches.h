@@ -44,17 +44,17 @@ struct Level {
     // The layers of a landscape or a room lie level: what comes from another height has to fit better. So has what
     // breaks an edge.
     int costOfPlace(cv::Point from, cv::Point to) const {
-        constexpr double partAcross = .1;
-        const double across = double(from.x - to.x) / hole.cols, down = double(from.y - to.y) / hole.rows;
-        const double way = priceOfWay * (down * down + partAcross * across * across);
+        const float way = priceDown * float((from.y - to.y) * (from.y - to.y)) +
+                          priceAcross * float((from.x - to.x) * (from.x - to.x));
         if (expected.empty() || certainty.at<float>(from) < .01f) return int(way);
-        constexpr double priceOfEdge = 30;
+        constexpr float priceOfEdge = 30;
         const cv::Vec3i change = cv::Vec3i(expected.at<cv::Vec3b>(from)) - cv::Vec3i(expected.at<cv::Vec3b>(to));
-        return int(way + priceOfEdge * certainty.at<float>(from) * change.dot(change));
+        return int(way + priceOfEdge * certainty.at<float>(from) * float(change.dot(change)));
     }
 
     cv::Mat features, hole, trust, expected, certainty;
-    double priceOfWay;
+    // Of the square of each step.
+    float priceDown, priceAcross;
     // Where the middles of known patches are, and of those that reach into the hole.
     cv::Mat source;
     std::vector<cv::Point> targets;

@@ -3,6 +3,7 @@
 #include "platform/vision/ContinuedEdges.h"
 #include "platform/vision/FirstGuess.h"
 #include "platform/vision/LostColors.h"
+#include "platform/vision/MovedParts.h"
 #include "platform/vision/Seams.h"
 #include "platform/vision/Texture.h"
 
@@ -16,12 +17,6 @@
 namespace {
 
 using namespace patches;
-
-cv::Mat beside(const cv::Mat& left, const cv::Mat& right) {
-    cv::Mat both;
-    cv::hconcat(left, right, both);
-    return both;
-}
 
 // Half the size, made of known points only: what is in the hole does not run out of it.
 Known half(const Known& whole) {
@@ -65,34 +60,13 @@ std::vector<Known> sizesOf(const cv::Mat& picture, const cv::Mat& hole, const cv
     }
 }
 
-// With the mirror image of each, to borrow from that, too: half a cup, a lamp or a face shows how the other half goes
-// on. Nothing when the hole comes so near to it that patches would reach over.
-std::vector<Known> withMirrorImages(const std::vector<Known>& sizes) {
-    std::vector<Known> all;
-    for (const Known& known : sizes) {
-        const cv::Mat nearest = known.hole.colRange(std::max(0, known.hole.cols - patchSide), known.hole.cols);
-        if (cv::countNonZero(nearest) > 0) return {};
-        const cv::Mat nothing = cv::Mat::zeros(known.hole.size(), CV_8U);
-        all.push_back({besideMirrorImage(known.colors), besideMirrorImage(known.texture), beside(known.hole, nothing),
-                       besideMirrorImage(known.avoided | known.hole)});
-    }
-    return all;
-}
-
 enum class Help {
     none,
-    // What is seen around the hole says which edges go on in it.
-    edges,
     // The network says which colours to expect.
     expected,
-    mirrorImage
+    // The same, and what comes there are whole parts of the picture.
+    parts
 };
-
-double priceOf(Help help) {
-    // What was made to be as expected is so, of course. Light falls from one side: a mirror image has to fit much
-    // better.
-    return help == Help::expected ? 1.1 : help == Help::mirrorImage ? 1.4 : 1;
-}
 
 // One way to go about it. None suits all photos: many rounds fill areas best, few of them keep thin lines.
 struct Attempt {
@@ -102,24 +76,28 @@ struct Attempt {
     int rounds;
     double priceOfWay;
     Help help = Help::none;
+    // How much whole parts have to be as expected.
+    float trust = 0;
 };
+// Begins in the picture in which results are compared.
+constexpr std::size_t all = 100;
 constexpr std::array attempts{Attempt{0, 20, 8, 1e5},
                               Attempt{1, 20, 8, 1e5},
                               Attempt{2, 20, 8, 1e5},
                               Attempt{1, 4, 4, 1e5},
                               Attempt{2, 4, 4, 1e5},
-                              Attempt{1, 20, 8, 1e5, Help::mirrorImage},
-                              Attempt{2, 20, 8, 1e5, Help::mirrorImage},
                               Attempt{0, 20, 8, 1e5, Help::expected},
                               Attempt{1, 20, 8, 1e5, Help::expected},
                               Attempt{2, 4, 4, 1e6, Help::expected},
-                              Attempt{1, 20, 8, 1e5, Help::edges},
-                              Attempt{3, 4, 4, 1e6, Help::edges}};
+                              Attempt{all, 4, 4, 1e5, Help::parts, .3f},
+                              Attempt{all, 4, 4, 1e5, Help::parts, 1}};
 
 // Goes on from what was found in a picture of half the size, or begins.
-void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
+void fill(Level& level, std::optional<Matches>& matches, const Attempt& attempt, int rounds, int seed) {
     const bool isFirst = !matches;
-    matches = isFirst ? firstGuess(level) : doubled(level, *matches);
+    matches = !isFirst                      ? doubled(level, *matches)
+              : attempt.help == Help::parts ? movedParts(level, attempt.trust)
+                                            : firstGuess(level);
     complete(level, *matches);
     measure(level, *matches);
     if (!isFirst) paint(level, *matches);
@@ -149,13 +127,15 @@ struct Result {
     // Without the hole.
     cv::Mat picture{};
     double strangeness = std::numeric_limits<double>::infinity();
-    // How much in it nobody would expect there.
-    double surprise = 0;
+    // How far it is from what is expected there.
+    double distance = 0;
+    // How much of the edges around the hole ends at it.
+    double brokenEdges = 0;
 
     double price() const {
-        // A little is usual.
-        constexpr double priceOfSurprise = 200;
-        return strangeness * (1 + priceOfSurprise * surprise * surprise);
+        // With these, the choice came nearest to what had been there, in photos where that was known.
+        constexpr double priceOfDistance = 7, priceOfBrokenEdges = 6;
+        return strangeness * std::exp(priceOfDistance * distance + priceOfBrokenEdges * brokenEdges);
     }
 };
 
@@ -165,7 +145,7 @@ Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_
     for (std::size_t i = std::max(last + 1, sizes.size() - std::min(sizes.size(), attempt.sizesLeftOut)); i-- > last;) {
         Level level(sizes[i], attempt.priceOfWay);
         if (cv::countNonZero(level.source) == 0) return {&attempt, &sizes};
-        fill(level, result.matches, result.matches ? attempt.rounds : attempt.firstRounds, int(i) * 100);
+        fill(level, result.matches, attempt, result.matches ? attempt.rounds : attempt.firstRounds, int(i) * 100);
         if (i > last) continue;
         result.strangeness = strangeness(level, *result.matches);
         result.picture.create(level.hole.size(), CV_8UC3);
@@ -204,8 +184,7 @@ std::vector<Known> without(const cv::Mat& places, std::vector<Known> sizes) {
 }
 
 // Each picture with what to expect in its hole.
-template <typename Expected>
-std::vector<Known> guided(std::vector<Known> sizes, const Expected& by) {
+std::vector<Known> guided(std::vector<Known> sizes, const ExpectedColors& by) {
     for (Known& known : sizes) {
         const auto how = known.hole.cols > by.colors.cols ? cv::INTER_LINEAR : cv::INTER_AREA;
         cv::resize(by.colors, known.expected, known.hole.size(), 0, 0, how);
@@ -224,17 +203,19 @@ public:
         , lost(before, edges.colors, hole)
         , unexpected(hole & ~lost.in(edges.colors)) {}
 
-    // How much of the edges around the hole goes on in it.
-    double partSeen(const Result& result) const { return edges.partSeen(filled(result)); }
+    // How much of the edges around the hole ends at it, but for a few.
+    double brokenEdges(const cv::Mat& filled) const {
+        constexpr double usual = .1;
+        return std::max(0., 1 - usual - edges.partSeen(filled));
+    }
 
     // How much of what went seems to be back, but for a few points.
-    double partReturned(const Result& result) const {
+    double partReturned(const cv::Mat& filled) const {
         constexpr double crumbs = .04;
-        const cv::Mat gone = hole & lost.in(before), back = unexpected & lost.in(filled(result));
+        const cv::Mat gone = hole & lost.in(before), back = unexpected & lost.in(filled);
         return std::max(0., double(cv::countNonZero(back)) / std::max(1, cv::countNonZero(gone)) - crumbs);
     }
 
-    std::vector<Known> withEdges(const std::vector<Known>& sizes) const { return guided(sizes, edges); }
     std::vector<Known> withoutCopies(const std::vector<Known>& sizes) const { return without(lost.in(before), sizes); }
 
 private:
@@ -243,8 +224,6 @@ private:
         cv::resize(picture, result, hole.size(), 0, 0, cv::INTER_AREA);
         return result;
     }
-    // Without the mirror image.
-    cv::Mat filled(const Result& result) const { return result.picture.colRange(0, hole.cols); }
 
     const cv::Mat hole;
     const ContinuedEdges edges;
@@ -255,18 +234,12 @@ private:
 
 } // namespace
 
-cv::Mat besideMirrorImage(const cv::Mat& picture) {
-    cv::Mat image;
-    cv::flip(picture, image, 1);
-    return beside(picture, image);
-}
-
 cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided,
                      const ExpectedColors& expected) {
     // In a picture of that size, all attempts take no longer than one of them in the whole.
     constexpr int quick = 230;
-    // Help takes time. So it comes only where nothing fits well, where what went comes back, or where edges are broken.
-    constexpr double strange = 4e4, priceOfReturn = 8, mostlySeen = .9, priceOfBrokenEdges = 15;
+    // Help takes time. So it comes only where nothing fits well, or where what went comes back.
+    constexpr double strange = 4e4, priceOfReturn = 8;
     const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
     std::size_t judged = 0;
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
@@ -278,48 +251,32 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     const auto add = [&](std::vector<Result> more) {
         for (Result& result : more) {
             if (!result.matches) continue;
-            result.surprise = expected.surprise(result.picture.colRange(0, sizes[judged].hole.cols));
-            result.strangeness *= priceOf(result.attempt->help) * (1 + priceOfReturn * judge.partReturned(result));
+            result.strangeness *= 1 + priceOfReturn * judge.partReturned(result.picture);
+            result.distance = expected.distance(result.picture);
+            result.brokenEdges = judge.brokenEdges(result.picture);
             results.push_back(std::move(result));
         }
         std::ranges::sort(results, {}, &Result::price);
     };
-    std::vector<Known> doubleSizes, otherSizes, expectedSizes, guidedSizes;
+    std::vector<Known> expectedSizes, otherSizes;
     add(tried({{Help::none, sizes}}, judged));
     if (results.empty() || results.front().price() > strange) {
         expectedSizes = guided(sizes, expected);
-        doubleSizes = withMirrorImages(sizes);
-        add(tried({{Help::expected, expectedSizes}, {Help::mirrorImage, doubleSizes}}, judged));
+        add(tried({{Help::expected, expectedSizes}, {Help::parts, expectedSizes}}, judged));
     }
     if (results.empty()) return {};
-    if (judge.partReturned(results.front()) > 0) {
+    if (judge.partReturned(results.front().picture) > 0) {
         otherSizes = judge.withoutCopies(sizes);
         add(tried({{Help::none, otherSizes}}, judged));
-    }
-    if (const double seen = judge.partSeen(results.front()); seen < mostlySeen) {
-        results.resize(1);
-        results.front().strangeness *= 1 + priceOfBrokenEdges * (mostlySeen - seen);
-        guidedSizes = judge.withEdges(results.front().sizes == &otherSizes ? otherSizes : sizes);
-        std::vector<Result> guided = tried({{Help::edges, guidedSizes}}, judged);
-        std::erase_if(guided, [&](const Result& result) { return !result.matches || judge.partSeen(result) < seen; });
-        add(std::move(guided));
     }
 
     Result& best = results.front();
     for (std::size_t i = judged; i-- > 0;) {
         Level level((*best.sizes)[i], best.attempt->priceOfWay);
-        fill(level, best.matches, i == 0 ? 2 : 4, int(i) * 100);
+        fill(level, best.matches, *best.attempt, i == 0 ? 2 : 4, int(i) * 100);
     }
     const Known& whole = best.sizes->front();
     cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, best.attempt->priceOfWay), *best.matches);
-    cv::Mat unknown = hole;
-    if (best.attempt->help == Help::mirrorImage) {
-        // There, too, stands what goes, and its rim.
-        cv::Mat image;
-        cv::flip(hole, image, 1);
-        cv::dilate(image, image, cv::Mat::ones(3, 3, CV_8U));
-        unknown = beside(hole, image);
-    }
-    softenSeams(whole.colors, unknown, sources);
+    softenSeams(whole.colors, hole, sources);
     return sources;
 }

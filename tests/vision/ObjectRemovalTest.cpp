@@ -100,6 +100,21 @@ TEST(ObjectRemoval, KeepsTheShapeOfWhatIsBehind) {
     EXPECT_LT(difference(result, behind, thing), 22);
 }
 
+TEST(ObjectRemoval, KeepsTheRhythmOfWhatRepeats) {
+    // A chequered floor that runs across the picture.
+    QImage floor(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 0; x < size.width(); ++x) {
+            const int across = (3 * x + y + 600) / 200, down = (3 * y - x + 1200) / 200;
+            floor.setPixel(x, y, (across + down) % 2 ? qRgb(225, 220, 205 + x / 30) : qRgb(50 + y / 20, 45, 45));
+        }
+    }
+    const QRect stool(340, 190, 200, 230);
+    const QImage photo = with(floor, QColor(190, 120, 50), stool);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, stool.adjusted(-8, -8, 8, 8)))->pixels();
+    EXPECT_LT(difference(result, floor, stool), 12);
+}
+
 TEST(ObjectRemoval, MakesNoCopyOfSomebodyElse) {
     QImage ground(size, QImage::Format_RGB32);
     ground.fill(QColor(70, 110, 90));

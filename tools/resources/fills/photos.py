@@ -2,11 +2,15 @@
 
 UNPACKED holds packages by name. LIST tells which of their pictures are good photos. Those inside resource files are all taken.
 """
+import base64
+import math
+import os
 import re
 import struct
 import sys
 from pathlib import Path
 
+os.environ['OPENCV_IO_ENABLE_OPENEXR'] = '1'
 import cv2
 import numpy as np
 
@@ -40,6 +44,30 @@ def inside(unpacked):
                 yield f'{name} {start}', cv2.imdecode(np.frombuffer(data[start:start + length], np.uint8), cv2.IMREAD_COLOR)
 
 
+def view(panorama, across, down, width=1.6, side=320):
+    """What somebody sees who looks there, with a view of that width in radians."""
+    line = np.linspace(-1, 1, side) * math.tan(width / 2)
+    x, y = np.meshgrid(line, line)
+    z = math.cos(down) - y * math.sin(down)
+    y = y * math.cos(down) + math.sin(down)
+    wide = panorama.shape[1] / (2 * math.pi)
+    columns = (np.arctan2(x, z) + across) * wide % panorama.shape[1]
+    rows = (np.arctan2(y, np.hypot(x, z)) + math.pi / 2) * wide
+    return cv2.remap(panorama, np.float32(columns), np.float32(rows), cv2.INTER_LINEAR, borderMode=cv2.BORDER_WRAP)
+
+
+def rooms(unpacked):
+    """Views out of panoramas: rooms, streets, forests."""
+    files = {f.stem: f.read_bytes() for f in unpacked.glob('blender-data/usr/share/blender/datafiles/studiolights/world/*.exr')}
+    for f in unpacked.glob('@pmndrs/*/package/hdri/*.exr.js'):
+        files['small ' + f.name.split('.')[0]] = base64.b64decode(re.search(r'base64,([\w+/=]+)', f.read_text())[1])
+    for name, data in sorted(files.items()):
+        light = cv2.imdecode(np.frombuffer(data, np.uint8), cv2.IMREAD_UNCHANGED)[..., :3]
+        exposed = (1 - np.exp(np.maximum(light, 0) * (-.25 / max(1e-4, float(np.median(light)))))) ** (1 / 2.2) * 255
+        for i in range(12):
+            yield f'{name} {i}', view(exposed.astype(np.uint8), i * math.pi / 6, (.35, 0, -.2)[i % 3])
+
+
 def write(pictures, path):
     shapes, known = [], set()
     with open(path, 'wb') as out:
@@ -59,4 +87,4 @@ def write(pictures, path):
 
 if __name__ == '__main__':
     folder = Path(sys.argv[1])
-    write((*listed(folder, sys.argv[2]), *inside(folder)), sys.argv[3])
+    write((*listed(folder, sys.argv[2]), *inside(folder), *rooms(folder)), sys.argv[3])

@@ -29,12 +29,13 @@ SCALES = 1, 4, 16
 class Recall(nn.Module):
     """Tells for each part of the picture which known parts look as it should, and takes their colours."""
 
-    def __init__(self, width, inner=32):
+    def __init__(self, width, side, inner=32):
         super().__init__()
+        self.side = side
         self.ask, self.offer = nn.Conv2d(width + 2, inner, 1), nn.Conv2d(width + 2, inner, 1)
 
     def forward(self, x, picture):
-        parts = F.avg_pool2d(picture, 8)
+        parts = F.avg_pool2d(picture, self.side)
         known = parts[:, 3:]
         colors = (parts[:, :3] / (torch.cat([known] * 3, 1) + 1e-3)).flatten(2)
         count, _, high, wide = x.shape
@@ -45,6 +46,24 @@ class Recall(nn.Module):
         offered = torch.cat((self.offer(x), torch.log(known + 1e-4)), 1).flatten(2)
         likeness = torch.softmax(torch.matmul(asked, offered), 2)
         return torch.matmul(likeness, colors.transpose(1, 2)).transpose(1, 2).reshape(count, 3, high, wide)
+
+
+class Far(nn.Module):
+    """Looks along lines that end at the hole, and begin again behind it."""
+
+    def __init__(self, width, reaches):
+        super().__init__()
+        self.first = nn.ModuleList(nn.Conv2d(width, width, 3, 1, reach, reach, bias=False) for reach in reaches)
+        self.norm = nn.ModuleList(nn.BatchNorm2d(width) for _ in reaches)
+        self.second = nn.ModuleList(nn.Conv2d(width, width, 3, 1, 1) for _ in reaches)
+        for change in self.second:  # at first it changes nothing
+            nn.init.zeros_(change.weight)
+            nn.init.zeros_(change.bias)
+
+    def forward(self, x):
+        for first, norm, second in zip(self.first, self.norm, self.second):
+            x = F.relu(x + second(F.relu(norm(first(x)))))
+        return x
 
 
 class Network(nn.Module):
@@ -62,9 +81,11 @@ class Network(nn.Module):
         self.whole = nn.Sequential(nn.Conv2d(widths[-1], widths[-1], 1), nn.ReLU(), nn.Conv2d(widths[-1], widths[-1], 1))
         self.up = nn.ModuleList(step(b, a, 1, 1) for a, b in zip(widths, widths[1:]))
         self.join = nn.ModuleList(blocks(width, count) for width, count in zip(widths, (0, 1, 2)))
-        self.recall, self.recalled = Recall(widths[2]), nn.Conv2d(3, widths[2], 1)
+        self.far = nn.ModuleList((Far(widths[1], (2, 4, 8)), Far(widths[2], (2, 4))))
+        self.recall = nn.ModuleList((Recall(widths[1], 4), Recall(widths[2], 8)))
+        self.recalled = nn.ModuleList(nn.Conv2d(3, width, 1) for width in widths[1:3])
         self.last = step(widths[0], widths[0])
-        self.fromElsewhere = nn.Conv2d(widths[0], 1, 3, 1, 1)
+        self.fromElsewhere = nn.Conv2d(widths[0], 2, 3, 1, 1)
         self.answer = nn.Conv2d(widths[0], 3 + len(SCALES), 3, 1, 1)
 
     def forward(self, picture):
@@ -72,15 +93,19 @@ class Network(nn.Module):
         plain = run_in(picture)
         x = torch.cat((F.relu(self.first(picture * 2 - 1)), plain * 2 - 1), 1)
         seen = [x, *coarser(self, x)]
-        x = with_whole(self, seen[-1])
+        x, colors = with_whole(self, seen[-1]), []
         for i in reversed(range(len(seen) - 1)):
             x = self.join[i](F.relu(wider(self.up[i](x)) + seen[i]))
-            if i == 2:
-                colors = self.recall(x, picture)
-                x = x + self.recalled(colors)
+            if i:
+                x = self.far[i - 1](x)
+                colors.append(self.recall[i - 1](x, picture))
+                x = x + self.recalled[i - 1](colors[-1])
         x = F.relu(self.last(x))
-        answer, part = self.answer(x), torch.cat([torch.sigmoid(self.fromElsewhere(x))] * 3, 1)
-        return torch.cat((plain + part * (wider(wider(colors)) - plain) + answer[:, :3], answer[:, 3:] - 2), 1)
+        answer, parts = self.answer(x), torch.sigmoid(self.fromElsewhere(x))
+        result = plain
+        for part, there in zip(parts.split(1, 1), (wider(wider(colors[0])), wider(colors[1]))):
+            result = result + torch.cat([part] * 3, 1) * (there - result)
+        return torch.cat((result + answer[:, :3], answer[:, 3:] - 2), 1)
 
 
 def run_in(picture):
@@ -150,6 +175,32 @@ def photo():
     return toned(np.ascontiguousarray(piece), .6).astype(np.float32)
 
 
+def pattern():
+    """Tiles, planks, checks, a printed cloth: what repeats, seen from somewhere."""
+    size, cells, kind = 2 * SIDE, learn.rng.integers(2, 12, 2), learn.rng.random()
+    one, other = (learn.rng.random(3) * between(.3, 1) if chance(.5) else np.full(3, between(.05, 1)) for _ in range(2))
+    down, across = np.mgrid[:size, :size] / size
+    across = across * cells[0] + (.5 * (np.floor(down * cells[1]) % 2) if kind > .8 else 0)
+    down = down * cells[1] if kind < .9 else 0 * down
+    if .4 <= kind < .55:
+        cell = cv2.resize(photo(), (size // int(cells[0]) + 1,) * 2)
+        flat = np.tile(cell, (int(cells[0]) + 1, int(cells[0]) + 1, 1))[:size, :size]
+    else:
+        part = (np.floor(across) + np.floor(down)) % 2
+        if kind > .55:  # all alike, with seams
+            wide = between(.02, .15)
+            each = learn.rng.normal(0, between(0, .12), (64, 64))
+            part = np.where((across % 1 < wide) | (down % 1 < wide), 1, each[np.floor(down).astype(int), np.floor(across).astype(int)])
+        flat = one + (other - one) * part[..., None]
+    corners = np.float32([(0, 0), (size, 0), (size, size), (0, size)])
+    near = corners / 2 + learn.rng.uniform(-.35, .35, (4, 2)) * SIDE
+    middle = near.mean(0)
+    turn, scale = between(-3, 3) if chance(.5) else between(-.2, .2), between(1, 2)
+    near = (near - middle) @ np.array([[math.cos(turn), -math.sin(turn)], [math.sin(turn), math.cos(turn)]]) * scale + middle
+    matrix = cv2.getPerspectiveTransform(corners, near.astype(np.float32))
+    return cv2.warpPerspective(np.clip(flat, 0, 1).astype(np.float32), matrix, (SIDE, SIDE), flags=cv2.INTER_AREA, borderMode=cv2.BORDER_REFLECT)
+
+
 def surface():
     """A wall, a table, paper: one colour, with light from one side, and perhaps a grain."""
     color = np.full(3, between(.1, 1)) * [between(.75, 1.1) for _ in range(3)]
@@ -157,7 +208,9 @@ def surface():
         color = learn.rng.random(3)
     light = 1 + between(0, .35) * (learn.across * between(-1, 1) + learn.down * between(-1, 1)) + between(0, .06) * clouds(6)
     plain = color * light[..., None]
-    if chance(.25):
+    if chance(.12):
+        plain = pattern() * light[..., None]
+    elif chance(.25):
         strength = between(.1, .8)
         grain = photo()
         plain = plain * (1 - strength + strength * grain / max(.1, float(grain.mean())))
@@ -205,9 +258,9 @@ def room():
     return blurred(picture, between(.15, .6))
 
 
-def placed(size, middle):
+def placed(size, middle, thing=None):
     """A thing somewhere in the picture: colours and shape."""
-    found = np.array(any_of(cut))
+    found = np.array(any_of(cut) if thing is None else thing)
     high, wide = found.shape[:2]
     scale, turn = size * SIDE / max(high, wide), between(-.3, .3) if chance(.8) else between(-3, 3)
     cosine, sine = scale * math.cos(turn), scale * math.sin(turn)
@@ -293,14 +346,19 @@ def box():
 
 def lesson():
     picture = photo() if chance(.68) else room()
-    for _ in range(learn.rng.integers(1, 4) if chance(.4) else 0):
-        color, shape = placed(between(.12, .7), learn.rng.uniform(0, SIDE, 2))
+    kind, same, size = learn.rng.random(), any_of(cut), between(.15, .45)
+    for _ in range(learn.rng.integers(4, 12) if kind < .1 else learn.rng.integers(1, 4) if kind < .5 else 0):
+        if kind < .1:  # berries, cups, people: many of one kind
+            color, shape = placed(size * between(.8, 1.2), SIDE * (.5 + learn.rng.normal(0, .25, 2)), same)
+        else:
+            color, shape = placed(between(.12, .7), learn.rng.uniform(0, SIDE, 2))
         picture = cover(picture, shape, color)
     picture = np.clip(picture, 0, 1).astype(np.float32)
     hole = None
     if chance(.75):
         reach = .2 if chance(.7) else .5
-        color, shape = placed(between(.12, .65), SIDE * learn.rng.uniform(.5 - reach, .5 + reach, 2))
+        middle = SIDE * learn.rng.uniform(.5 - reach, .5 + reach, 2)
+        color, shape = placed(size * between(.8, 1.2), middle, same) if kind < .1 else placed(between(.12, .65), middle)
         seen, hole = cover(picture, shape, color), covered(shape)
         if chance(.5):  # something before it, which nobody paints on
             color, shape = placed(between(.15, .8), learn.rng.uniform(0, SIDE, 2)) if chance(.5) else box()
