@@ -35,7 +35,8 @@ EditorPreviewModel::EditorPreviewModel()
 EditorPreviewModel::EditorPreviewModel(const QString& id, const QString& undoID)
     : undoID(undoID) {
     this->id = id;
-    modelChangeState.didSet([this](EditorPreviewModelState old) { changeStateDidSet(old); });
+    if (!BaseAdditionalInfo::OnlyStored::isSo())
+        modelChangeState.didSet([this](EditorPreviewModelState old) { changeStateDidSet(old); });
 }
 
 EditorPreviewModel::EditorPreviewModel(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& additionalInfo,

@@ -97,8 +97,8 @@ public:
     // Subclasses code their own members first, into the same object.
     virtual void fields(Coder& c);
 
-    // While one lives, settings made on this thread are only there to be stored: their flags follow nothing, which
-    // saves most of the work of making them.
+    // While one lives, elements and their settings made on this thread are only there to be stored: their flags follow
+    // nothing, which saves most of the work of making them.
     class OnlyStored {
     public:
         OnlyStored() { ++count; }

@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
 #include "platform/foundation/Coder.h"
 
 #include <cmath>
@@ -35,7 +36,7 @@ Font::Font(const Ref<FontModel>& font, const std::optional<Gradient>& tintColor,
 }
 
 void Font::didInit() {
-    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
+    if (!BaseAdditionalInfo::OnlyStored::isSo()) tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
 }
 
 void Font::findModel() {

@@ -72,8 +72,9 @@ void ItemAdditionalInfo::updateFinalText() {
 }
 
 Ref<ItemAdditionalInfo> ItemAdditionalInfo::copy(bool detached) const {
-    auto copy = make<ItemAdditionalInfo>();
-    copy->copySettings(*this);
+    // What is only stored follows nothing: it takes the members as they are, in one go.
+    const auto copy = OnlyStored::isSo() ? make<ItemAdditionalInfo>(*this) : make<ItemAdditionalInfo>();
+    OnlyStored::isSo() ? copy->copyParts(*this) : copy->copySettings(*this);
     if (mask) copy->mask = as<Sticker>(EditorPreviewModel::copyItem(mask.get(), detached));
     return copy;
 }
@@ -85,6 +86,10 @@ void ItemAdditionalInfo::copySettings(const ItemAdditionalInfo& other) {
     copyEffects(other);
     isLocked = other.isLocked;
     isHidden = other.isHidden;
+    copyParts(other);
+}
+
+void ItemAdditionalInfo::copyParts(const ItemAdditionalInfo& other) {
     subtitles = copyOrNone(other.subtitles.get());
     calendar = copyOrNone(other.calendar.get());
 }

@@ -81,6 +81,7 @@ public:
 
 private:
     void updateFinalText();
+    void copyParts(const ItemAdditionalInfo& other);
     void copyLetters(const ItemAdditionalInfo& other);
     void copyEffects(const ItemAdditionalInfo& other);
 };

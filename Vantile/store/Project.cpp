@@ -88,7 +88,10 @@ Project::Project(const QString& id, const ProjectRecord& record, const std::opti
 Project::~Project() = default;
 
 QUrl Project::url() const {
-    return appendingPathComponent(customProjectFolder.value_or(ProjectManager::projectsDirectory()), id);
+    return *ownFolder.get([this] {
+        const QUrl all = customProjectFolder ? *customProjectFolder : ProjectManager::projectsDirectory();
+        return std::make_shared<const QUrl>(appendingPathComponent(all, id));
+    });
 }
 
 // Pages
@@ -354,11 +357,11 @@ void Project::movePage(int from, int to) {
 
 // Files
 
-std::vector<Ref<StoredPage>> Project::pagesToWrite() {
-    std::vector<Ref<StoredPage>> contents;
+Project::PagesToWrite Project::pagesToWrite() {
+    PagesToWrite result;
     for (const auto& page : *pages)
-        contents.push_back(page->currentContent(page->madeModel() == currentModel));
-    return contents;
+        result.contents.push_back(page->currentContent(page->madeModel() == currentModel, result.former));
+    return result;
 }
 
 Task<> Project::inBackground(std::function<void()> work) {
@@ -376,13 +379,12 @@ Task<> Project::inBackground(std::function<void()> work) {
 
 std::function<void()> Project::writingAll() {
     const ProjectRecord record{id, name, createdDate, modificationDate};
-    // Whoever drops the pages last has to take them apart: not the main thread.
-    auto contents = pages ? std::optional(pagesToWrite()) : std::nullopt;
-    return [=, folder = url(), contents = std::move(contents), lastingFiles = lastingFiles, others = otherMembers] {
+    auto written = pages ? std::optional(pagesToWrite()) : std::nullopt;
+    return [=, folder = url(), written = std::move(written), lastingFiles = lastingFiles, others = otherMembers] {
         // Somebody may have thrown it away while the person goes on: what is on the pages is still here.
-        if (contents) FileManager::createDirectory(folder);
+        if (written) FileManager::createDirectory(folder);
         lastingFiles->update(folder);
-        writeProject(folder, record, contents ? std::optional(valuesOf(*contents)) : std::nullopt, others);
+        writeProject(folder, record, written ? std::optional(valuesOf(written->contents)) : std::nullopt, others);
     };
 }
 
@@ -448,7 +450,7 @@ Task<> Project::removeUnusedFiles() {
     const Ref<UndoManager> lastHistory = undoManager;
     try {
         co_await inBackground([=, folder = url(), current = std::move(current)] {
-            ::removeUnusedFiles(folder, files, valuesOf(current));
+            ::removeUnusedFiles(folder, files, valuesOf(current.contents));
         });
     } catch (const Error& reason) {
         // They only take room, and the next time may go better.

@@ -122,11 +122,17 @@ private:
     Task<> keepNearbyPictures();
     Task<> readAhead(int page);
     std::vector<Ref<ItemIdentifiable>> items();
-    std::vector<Ref<StoredPage>> pagesToWrite();
+    // With what they replace. Whoever drops either last has to take it apart: not the main thread.
+    struct PagesToWrite {
+        std::vector<Ref<StoredPage>> contents, former;
+    };
+    PagesToWrite pagesToWrite();
     void saveThumbnails();
     std::function<void()> writingAll();
     Task<> inBackground(std::function<void()> work);
 
+    // Finding it makes the folders around it, for which each save has no time.
+    Lazy<const QUrl> ownFolder;
     std::optional<std::vector<Ref<ProjectPage>>> pages;
     // Of the project's file, what only another version understands.
     std::vector<Value::Member> otherMembers;

@@ -42,8 +42,9 @@ public:
     std::vector<Ref<ItemIdentifiable>> resourceItems() const;
 
     // As it is to be written: what was found, with the changes since then. A model that nobody can have changed since
-    // the last time is not gone through again; one that is on the screen always is.
-    const Ref<StoredPage>& currentContent(bool isShown);
+    // the last time is not gone through again; one that is on the screen always is. What that replaces is added to
+    // `former`.
+    const Ref<StoredPage>& currentContent(bool isShown, std::vector<Ref<StoredPage>>& former);
 
 private:
     void watch();

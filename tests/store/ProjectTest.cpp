@@ -574,7 +574,8 @@ TEST_F(ProjectTest, numbersBeyondAllMeasureAreSurvived) {
             const auto hostile = make<ProjectPage>("page", replacingNumber(stored, extreme, place, count));
             try {
                 hostile->model(project->url())->setCanvasType(CanvasType::canvas1x1, {});
-                hostile->currentContent(true)->value();
+                std::vector<Ref<StoredPage>> former;
+                hostile->currentContent(true, former)->value();
             } catch (const Error&) {
                 // Refused, for example since it no longer fits in an integer.
             }
