@@ -65,20 +65,31 @@ void mixLines(int count, std::int16_t* result, const std::uint8_t* const* lines,
     mixLines<8>(result, lines, weights, length);
 }
 
-// Two parts of a pixel's colour, with numbers 32 times as large, that add up to it.
-[[gnu::always_inline]] inline Pixel pixelOf(Channels& sum, int taps, bool isSolid) {
-    sum += __builtin_shufflevector(sum, sum, 4, 5, 6, 7, 0, 1, 2, 3);
+// Sums whose numbers are 32 times as large. Beside edges they leave their range.
+template <class Numbers>
+[[gnu::always_inline]] inline void reduce(Numbers& sum, int taps) {
+    const Numbers none{};
     sum = (sum + std::int16_t(16 + taps / 2)) >> 5;
-    // Beside edges the numbers leave their range, and no colour is stronger than what it covers.
-    const Channels none{}, full = none + std::int16_t(255);
     sum = sum < none ? none : sum;
-    const Channels alpha = isSolid ? full : __builtin_shufflevector(sum, sum, 3, 3, 3, 3, 3, 3, 3, 3);
+}
+
+// No colour is stronger than what it covers.
+template <class Numbers>
+[[gnu::always_inline]] inline void limit(Numbers& sum, const Numbers& alpha) {
+    const Numbers none{}, full = none + std::int16_t(255);
     sum = sum > alpha ? alpha : sum;
     // What covers more than everything gives its colours back in the same measure, or edges would get a bright rim.
-    Channels excess = alpha > full ? alpha - full : none;
+    Numbers excess = alpha > full ? alpha - full : none;
     excess -= excess * excess >> 8;
     sum -= (sum * excess + std::int16_t(128)) >> 8;
     sum = sum > full ? full : sum;
+}
+
+// Two parts of a pixel's colour add up to it.
+[[gnu::always_inline]] inline Pixel pixelOf(Channels& sum, int taps, bool isSolid) {
+    sum += __builtin_shufflevector(sum, sum, 4, 5, 6, 7, 0, 1, 2, 3);
+    reduce(sum, taps);
+    limit(sum, isSolid ? Channels{} + std::int16_t(255) : __builtin_shufflevector(sum, sum, 3, 3, 3, 3, 3, 3, 3, 3));
     const Bytes bytes = __builtin_convertvector(sum, Bytes);
     Pixel pixel;
     std::memcpy(&pixel, &bytes, sizeof pixel);
@@ -97,6 +108,32 @@ template <int count>
         sum += numbers;
     }
     return pixelOf(sum, count, isSolid);
+}
+
+// The same for pixels that follow each other in the line, too: four at a time, as far as that goes. Says how many.
+[[gnu::target_clones("avx2", "default")]]
+int mixNeighbours(const std::int16_t* pixels, const std::int16_t* weights, bool isSolid, int length, Pixel* row) {
+    constexpr int count = 4, atOnce = 4;
+    const ManyChannels full = ManyChannels{} + std::int16_t(255);
+    int x = 0;
+    for (; x + atOnce <= length; x += atOnce) {
+        ManyChannels sum{};
+        for (int i = 0; i < count; ++i) {
+            ManyChannels numbers;
+            std::memcpy(&numbers, pixels + (x + i) * 4, sizeof numbers);
+            multiply<ManyChannels, ManyProducts>(numbers, ManyChannels{} + weights[i * 4]);
+            sum += numbers;
+        }
+        reduce(sum, count);
+        limit(sum, isSolid ? full
+                           : __builtin_shufflevector(sum, sum, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15));
+        const ManyBytes bytes = __builtin_convertvector(sum, ManyBytes);
+        std::memcpy(row + x, &bytes, sizeof bytes);
+        if (!isSolid) continue;
+        for (int i = 0; i < atOnce; ++i)
+            row[x + i] |= 0xff000000;
+    }
+    return x;
 }
 
 std::int64_t fixed(double value, double most) {
@@ -167,15 +204,30 @@ void ShrunkRows::read(int y, int begin, int end, Pixel* row) const {
     std::fill(mixedAt(last + 1), mixedAt(limit), *mixedAt(last));
 
     const bool isSolid = !picture.hasAlphaChannel();
-    const auto gather = [&]<int count>(std::integral_constant<int, count>) {
-        for (int x = begin; x < end; ++x) {
+    int x = begin;
+    const auto gather = [&]<int count>(std::integral_constant<int, count>, std::int64_t until) {
+        for (; x < until; ++x) {
             const Taps::Place taps = across.at(x);
-            *row++ = mixed<count>(mixedAt(taps.first)->data(), taps.weights, isSolid);
+            row[x - begin] = mixed<count>(mixedAt(taps.first)->data(), taps.weights, isSolid);
         }
     };
-    if (across.count == 4) return gather(std::integral_constant<int, 4>());
-    if (across.count == 6) return gather(std::integral_constant<int, 6>());
-    gather(std::integral_constant<int, 8>());
+    if (across.count == 6) return gather(std::integral_constant<int, 6>(), end);
+    if (across.count == 8) return gather(std::integral_constant<int, 8>(), end);
+    constexpr std::integral_constant<int, 4> four;
+    const auto firstOf = [&](int pixel) { return ((across.start + across.step * pixel) >> fraction) + 1 - four / 2; };
+    int inner = begin, innerEnd = end;
+    while (inner < end && firstOf(inner) < across.first + 1 - four)
+        ++inner;
+    while (innerEnd > inner && firstOf(innerEnd - 1) > across.last)
+        --innerEnd;
+    gather(four, inner);
+    if (const int length = innerEnd - inner; length > 0) {
+        const Taps::Place from = across.at(inner), to = across.at(innerEnd - 1);
+        // The picture is only moved, as stickers are that cross a page: neighbours stay neighbours.
+        if (to.first - from.first == length - 1 && to.weights == from.weights)
+            x += mixNeighbours(mixedAt(from.first)->data(), from.weights, isSolid, length, row + (x - begin));
+    }
+    gather(four, end);
 }
 
 [[gnu::target_clones("avx2", "default")]]

@@ -13,6 +13,7 @@
 #include "platform/media/VideoFrame.h"
 #include "platform/media/VideoPixels.h"
 
+#include <QRegion>
 #include <QTransform>
 
 #include <algorithm>
@@ -195,7 +196,7 @@ ffmpeg::Frame FrameRenderer::Composer::compose(const Sources& sources, const Enc
     const QImage pixels = stored ? QImage() : picture.pixels()->image()->pixels();
 
     ffmpeg::Frame frame;
-    const auto begin = [&] { frame = stored ? frames.copy(*stored) : frames.make(pixels); };
+    QRegion bare(QRect({}, size));
     const auto read = [&](Bitmap& part) {
         if (stored) return VideoPixels::readPart(*stored, part.area.topLeft(), part.image);
         for (int y = part.area.top(); y <= part.area.bottom(); ++y)
@@ -204,8 +205,9 @@ ffmpeg::Frame FrameRenderer::Composer::compose(const Sources& sources, const Enc
                         std::size_t(part.area.width()) * sizeof(Pixel));
     };
     const auto write = [&](const Bitmap& part) {
-        if (!frame) begin();
+        if (!frame) frame = frames.blank();
         VideoPixels::writePart(part.image, *frame, part.area.topLeft());
+        bare -= part.area;
     };
     const bool isOpaque = stored || (pixels.size() == size && pixels.format() == QImage::Format_RGB32);
     if (renderer.overlay.root &&
@@ -213,8 +215,16 @@ ffmpeg::Frame FrameRenderer::Composer::compose(const Sources& sources, const Enc
                                   renderer.overlay.root->values.bounds, AVVideoCompositionCoreAnimationTool::slot,
                                   stand, read, write)))
         return frames.make(withLayers(sources.time, picture.pixels()->image())->image()->pixels());
-    if (!frame && stored) return EncoderFrames::share(*stored);
-    if (!frame) begin();
+    if (!frame) return stored ? EncoderFrames::share(*stored) : frames.make(pixels);
+    for (const QRect& part : bare) {
+        if (stored) {
+            VideoPixels::copyPart(*stored, *frame, part);
+        } else {
+            const uchar* corner = pixels.constScanLine(part.top()) + part.left() * sizeof(Pixel);
+            VideoPixels::writePart({corner, part.width(), part.height(), pixels.bytesPerLine(), pixels.format()},
+                                   *frame, part.topLeft());
+        }
+    }
     return frame;
 }
 

@@ -55,16 +55,6 @@ ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
     return frame;
 }
 
-ffmpeg::Frame EncoderFrames::copy(const AVFrame& frame) const {
-    ffmpeg::Frame result = blank();
-    for (const int plane : {0, 1, 2}) {
-        av_image_copy_plane(result->data[plane], result->linesize[plane], frame.data[plane], frame.linesize[plane],
-                            plane == 0 ? size.width() : size.width() / 2,
-                            plane == 0 ? size.height() : size.height() / 2);
-    }
-    return result;
-}
-
 // Without what else the frame tells, such as how it was encoded before.
 ffmpeg::Frame EncoderFrames::share(const AVFrame& frame) {
     ffmpeg::Frame result(av_frame_alloc());

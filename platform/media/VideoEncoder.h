@@ -19,14 +19,12 @@ public:
 
     // Any thread.
     ffmpeg::Frame make(const QImage& picture) const;
-    // A copy to paint on of a frame of this size, in the same pixels.
-    ffmpeg::Frame copy(const AVFrame& frame) const;
+    // For whoever writes every pixel.
+    ffmpeg::Frame blank() const;
     // The frame as it is, for as long as the encoder needs it.
     static ffmpeg::Frame share(const AVFrame& frame);
 
 private:
-    ffmpeg::Frame blank() const;
-
     const QSize size;
     AVBufferPool* pool;
 };

@@ -286,3 +286,14 @@ void VideoPixels::writePart(const QImage& part, AVFrame& frame, QPoint corner) {
                     place(2, left / 2, (top + y) / 2));
     }
 }
+
+void VideoPixels::copyPart(const AVFrame& from, AVFrame& to, const QRect& part) {
+    for (const int plane : {0, 1, 2}) {
+        const int scale = plane == 0 ? 1 : 2;
+        const auto corner = [&](const AVFrame& frame) {
+            return frame.data[plane] + std::ptrdiff_t(part.top() / scale) * frame.linesize[plane] + part.left() / scale;
+        };
+        av_image_copy_plane(corner(to), to.linesize[plane], corner(from), from.linesize[plane], part.width() / scale,
+                            part.height() / scale);
+    }
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QPoint>
+#include <QRect>
 #include <QSize>
 
 class QImage;
@@ -24,5 +25,7 @@ void readPart(const AVFrame& frame, QPoint corner, QImage& part);
 bool areAsWritten(const AVFrame& frame, QSize size);
 // Sizes are even, too.
 void writePart(const QImage& part, AVFrame& frame, QPoint corner);
+// Between frames that are stored as `write` does it.
+void copyPart(const AVFrame& from, AVFrame& to, const QRect& part);
 
 } // namespace VideoPixels

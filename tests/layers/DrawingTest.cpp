@@ -1,4 +1,5 @@
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/ShrunkRows.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CABackdropLayer.h"
 #include "platform/layers/CAGradientLayer.h"
@@ -11,6 +12,7 @@
 #include <QFile>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -266,6 +268,35 @@ TEST(Drawing, SmallPicturesStaySharpHoweverTheyLie) {
                 lightest = std::max(lightest, light);
             }
             EXPECT_NEAR(lightest - darkest, 90, 16) << size << ", " << angle;
+        }
+    }
+}
+
+// Whole rows are made of several pixels at a time where a picture is only moved.
+TEST(Drawing, RowsHoldTheSamePixelsAsEachOfTheirParts) {
+    constexpr int width = 60, height = 9;
+    QImage noise(width, height, QImage::Format_ARGB32_Premultiplied);
+    std::uint32_t state = 1;
+    for (int i = 0; i < width * height; ++i) {
+        state = state * 1664525 + 1013904223;
+        const int alpha = i % 3 == 0 ? 255 : i % 3 == 1 ? 0 : int(state >> 24);
+        noise.setPixel(i % width, i / width, qPremultiply(qRgba(state >> 8 & 255, state >> 16 & 255, 255, alpha)));
+    }
+    for (const auto format : {QImage::Format_ARGB32_Premultiplied, QImage::Format_RGB32}) {
+        noise.reinterpretAsFormat(format);
+        for (const double step : {1.0, 0.9, 1.5}) {
+            for (const double shift : {0.5, 0.83, -7.3, 21.1}) {
+                const ShrunkRows rows(noise, {shift, step, 2, width - 4}, {shift / 9, step, 0, height - 1});
+                std::array<Pixel, 80> row{};
+                for (int y = 0; y < height; ++y) {
+                    rows.read(y, -5, 75, row.data());
+                    for (int x = -5; x < 75; ++x) {
+                        Pixel alone = 0;
+                        rows.read(y, x, x + 1, &alone);
+                        ASSERT_EQ(row[std::size_t(x + 5)], alone) << format << ' ' << step << ' ' << shift << ' ' << x;
+                    }
+                }
+            }
         }
     }
 }
