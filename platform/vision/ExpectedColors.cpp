@@ -110,7 +110,7 @@ cv::Mat ExpectedColors::certaintyWithin(double spread) const {
 double ExpectedColors::distance(const cv::Mat& filled) const {
     const Scale& finest = scales.front();
     const cv::Mat off = meanOfChannels(cv::abs(asFloats(filled) - finest.expected));
-    return cv::sum(off.mul(certainty).mul(finest.share))[0] / std::max(1e-4, cv::sum(finest.share)[0]) / contrast;
+    return cv::sum(off.mul(finest.share))[0] / std::max(1e-4, cv::sum(finest.share)[0]) / contrast;
 }
 
 cv::Mat ExpectedColors::otherThings(const cv::Mat& picture, const cv::Mat& before) const {

@@ -11,7 +11,7 @@ public:
 
     ExpectedColors(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& hole);
 
-    // How far a picture without the hole is from what is surely expected there, on average, in parts of its contrast.
+    // How far a picture without the hole is from what is expected there, on average, in parts of its contrast.
     double distance(const cv::Mat& filled) const;
 
     // How surely what stands in the hole of a picture is something else than what is expected there, from 0 to 1.

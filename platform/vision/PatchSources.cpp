@@ -134,7 +134,7 @@ struct Result {
 
     double price() const {
         // With these, the choice came nearest to what had been there, in photos where that was known.
-        constexpr double priceOfDistance = 7, priceOfBrokenEdges = 6;
+        constexpr double priceOfDistance = 18, priceOfBrokenEdges = 9;
         return strangeness * std::exp(priceOfDistance * distance + priceOfBrokenEdges * brokenEdges);
     }
 };
@@ -239,7 +239,7 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     // In a picture of that size, all attempts take no longer than one of them in the whole.
     constexpr int quick = 230;
     // Help takes time. So it comes only where nothing fits well, or where what went comes back.
-    constexpr double strange = 4e4, priceOfReturn = 8;
+    constexpr double strange = 4e4, priceOfReturn = 2;
     const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
     std::size_t judged = 0;
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
