@@ -392,7 +392,9 @@ Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
     const cv::Mat picture = fitted(colors, seenSide);
     SubjectNetwork network(u"things"_s);
     const cv::Rect place = subjectAlone(network, picture);
-    if (place.empty()) return {};
+    // An eye in black fur is a part of somebody.
+    constexpr double known = .5;
+    if (place.empty() || cv::mean(SubjectNetwork(u"people"_s).look(picture)(place))[0] > known) return {};
     const cv::Rect near = placeIn(colors, place, picture.cols);
     const Candidate found = subjectOf(colors(near), everything, allExperts);
     if (found.mask.empty() || !isClear(found)) return {};

@@ -96,6 +96,33 @@ TEST(SubjectMask, AKiteIsFoundHoweverWideTheSkyIs) {
     EXPECT_EQ(elsewhere, 0);
 }
 
+// On black fur they stand out like a kite in the sky.
+TEST(SubjectMask, ABlackCatIsMoreThanItsEyes) {
+    QPainterPath cat;
+    cat.setFillRule(Qt::WindingFill);
+    cat.addPolygon(QPolygonF({{330, 40}, {440, 120}, {360, 230}, {330, 40}}));
+    cat.addPolygon(QPolygonF({{620, 30}, {600, 230}, {510, 120}, {620, 30}}));
+    cat.addEllipse(QPoint(478, 240), 135, 150);
+    cat.addEllipse(QPoint(478, 560), 200, 240);
+    cat = cat.simplified();
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        const QColor fur(12, 10, 10);
+        painter.fillRect(0, 0, 900, 600, QColor(28, 32, 46));
+        for (int rim = 70; rim > 0; rim -= 4)
+            painter.strokePath(cat, QPen(QColor(12, 10, 10, 40), rim));
+        painter.fillPath(cat, fur);
+        painter.setPen(Qt::NoPen);
+        for (const int x : {425, 532}) {
+            painter.setBrush(QColor(225, 185, 60));
+            painter.drawEllipse(QPoint(x, 235), 28, 24);
+            painter.setBrush(fur);
+            painter.drawEllipse(QPoint(x, 235), 7, 20);
+        }
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [&](int x, int y) { return cat.contains(QPointF(x, y)); }), .65);
+}
+
 TEST(SubjectMask, WhatIsSmallOnABeachKeepsThePartsThatLookLikeSand) {
     QPolygonF star;
     for (int i = 0; i < 28; ++i) {
