@@ -103,6 +103,17 @@ TEST_F(CollageScreen, everyActIsOneStepBackAndForth) {
     }
 }
 
+TEST_F(CollageScreen, photosHaveOtherPlacesOnceTheyAreShuffled) {
+    beginCollage();
+    for (int i = 0; i < 8; ++i) {
+        const Seen before(screen);
+        screen.tap("Shuffle");
+        screen.tap("Yes");
+        screen.wait(0.5);
+        EXPECT_FALSE(Seen(screen) == before);
+    }
+}
+
 TEST_F(CollageScreen, aPressBesideTheThumbBelongsToTheDrag) {
     beginCollage();
     screen.tap("Line width");
