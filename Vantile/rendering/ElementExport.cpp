@@ -254,6 +254,7 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale) {
     const auto pictures = make<CALayer>();
     pictures->setFrame(layers.content->bounds());
     layers.content->addSublayer(pictures);
+    settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // Only glass is measured by the page. Otherwise the pictures lie on the pixels as they are.
     const double zoom = settings.glassinessInfo->isActive() ? pageScale : 1;

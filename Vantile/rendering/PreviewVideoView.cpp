@@ -31,6 +31,10 @@ void PreviewVideoView::didInit() {
             applyTimelineVideoComposition();
             setNeedsLayout();
         });
+        // The canvas only tells the elements. A film as a whole can come, go and move as they do.
+        follow({page->currentTime}, [this] {
+            if (const auto page = editorModel.lock()) animationLayer->setTimeOffset(page->currentTime->seconds());
+        });
     }
     follow({model->item}, [this] { reloadPlayerItem(); });
     if (const auto page = editorModel.lock()) follow({page->thumbnailImage}, [this] { showStill(); });

@@ -174,6 +174,38 @@ TEST_F(Export, EachToolOfAFilmShowsOnTheCanvasAndInWhatLeaves) {
     sheet("export-film-tools", 9, seen);
 }
 
+TEST_F(Export, AFilmAsAWholeComesAndGoesAsOnTheCanvas) {
+    const QColor ground(120, 170, 130);
+    setBackdrop(patch(ground), {-0.4, 0, 1.8, 1});
+    setFilm(2);
+    const auto settings = page->backgroundModel->additionalInfo.get();
+    settings->animationIn = AnimationEffect::fadeIn;
+    settings->animationOut = AnimationEffect::slideLeftOut;
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
+    ASSERT_EQ(film.size(), 60u);
+    std::vector<double> covered;
+    for (const std::size_t number : {0, 6, 30, 56}) {
+        const QImage seen = smallCanvas(double(number) / 30);
+        EXPECT_LT(difference(film[number].image, seen), 3) << number;
+        covered.push_back(difference(seen, patch(ground, 640).copy(0, 0, 360, 640)));
+    }
+    EXPECT_LT(covered[0], covered[1]);
+    EXPECT_LT(covered[1], covered[2]);
+    EXPECT_GT(covered[2], covered[3]);
+}
+
+TEST_F(Export, TheOutlineOfAFilmIsAroundTheClipThatIsSeen) {
+    setBackdrop(patch(QColor(120, 170, 130)), {-0.4, 0, 1.8, 1});
+    setFilm(1);
+    page->duplicateClip(0);
+    page->setClipPlacement(1, {0.2, 0.3, 0.6, 0.4}, CATransform3D());
+    page->backgroundModel->additionalInfo->outlineColor = Gradient(UIColor(1, 0.9, 0.2));
+    page->backgroundModel->additionalInfo->outlineEnabled = true;
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
+    ASSERT_EQ(film.size(), 60u);
+    EXPECT_LT(difference(film[45].image, playedCanvas(1.5)), 3);
+}
+
 TEST_F(Export, WhatIsAddedWhenThePageOpensIsThereFromTheStart) {
     setFilm(0.2);
     // The playhead is at the first millisecond.

@@ -143,8 +143,8 @@ QImage Story::canvas(double time) {
     return picture->cgImage()->pixels();
 }
 
-QImage Story::canvasAtStart() {
-    page->currentTime = CMTime(1, 1000);
+QImage Story::playedCanvas(double time) {
+    page->currentTime = CMTime::fromSeconds(time, 1000);
     screen.wait(0.4);
     Ref<UIImage> film;
     page->captureCurrentFrame(640, [&](const Ref<UIImage>& shown) { film = shown; });

@@ -39,8 +39,9 @@ protected:
         return canvas(time).scaled(360, 640, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     }
 
-    // Its beginning with the film as the player shows it, in 360 × 640 pixels.
-    QImage canvasAtStart();
+    // With the film as the player shows it, in 360 × 640 pixels.
+    QImage playedCanvas(double time);
+    QImage canvasAtStart() { return playedCanvas(0.001); }
 
     // Time goes by until the export has ended.
     ExportResult finish(Task<ExportResult> task);
