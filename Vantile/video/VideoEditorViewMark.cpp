@@ -127,6 +127,7 @@ void VideoEditorView::endPulled(UILongPressGestureRecognizer& press) {
 void VideoEditorView::beginTrim(PullViewPosition end) {
     const auto clip = markedClip();
     if (!clip || end == PullViewPosition::none) return;
+    if (timesWillChange) timesWillChange();
     pause();
     const CGRect place = *clipFrame(*clip);
     const bool isStart = end == PullViewPosition::left;

@@ -576,6 +576,33 @@ TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     EXPECT_FALSE(screen.shows("Flash")) << "the panel would be about nothing";
 }
 
+TEST_F(FilmTest, aTransitionIsChosenOnceAClipIsTrimmed) {
+    begin();
+    screen.resize({420, 768});
+    screen.wait(0.5);
+    page().currentTime = page().clipStartTimes()[1];
+    screen.wait(0.5);
+    const CGRect chip = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(0));
+    screen.tap(CGPoint{chip.midX(), chip.midY()});
+    screen.wait(0.5);
+    screen.tap("Dissolve");
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Push left"));
+    screen.tap(middle(2));
+    screen.drag({clip(2).maxX() - 4, middle(2).y}, {-100, 0});
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Push left"));
+    ASSERT_LT(lengths()[2], 5);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(lengths()[2], 5);
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::dissolve);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::none);
+}
+
 TEST_F(FilmTest, whoLeavesTheTransitionsByKeysIsBackAtTheirButton) {
     begin();
     screen.press(UIKey::Code::escape);
