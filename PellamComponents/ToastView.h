@@ -4,6 +4,7 @@
 #include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UIView.h"
 
+class FocusRing;
 class Timer;
 class UIButton;
 class UIImage;
@@ -51,12 +52,20 @@ public:
     void setDismisTimer(std::optional<double> delay = {});
     // Hears of that button.
     void setCancelHandlerBlock(std::function<void()> handler) { cancelHandler = std::move(handler); }
-    // With an action a tap does that, and the toast stays.
+    // With an action a tap does that, and the toast stays. Who has no mouse gets there by the next Tab.
     std::function<void()> onTap;
     Weak<PopupDelegate> delegate;
 
     void showNotification();
     void hide();
+
+    bool canBecomeFirstResponder() const override { return onTap && !didHide; }
+    bool becomeFirstResponder() override;
+    bool keyPressed(const UIKey& key) override;
+
+protected:
+    void didBecomeFirstResponder() override;
+    void didResignFirstResponder() override;
 
 private:
     bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override;
@@ -80,6 +89,8 @@ private:
     std::function<void()> cancelHandler;
     double dismissDelay = 0;
     Ref<Timer> dismissTimer;
+    std::unique_ptr<FocusRing> focusRing;
+    Weak<UIView> keysBelow;
     double restHeight = 0;
     double pressStart = 0;
     bool panMoved = false;

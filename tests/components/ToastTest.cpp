@@ -2,6 +2,7 @@
 #include "PellamComponents/TutorialCardView.h"
 #include "PellamComponents/TutorialView.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
@@ -124,6 +125,33 @@ TEST_F(ToastTest, aTapTakesItAwayOrDoesWhatItIsFor) {
     screen.wait(0.6);
     EXPECT_FALSE(isThere());
     EXPECT_EQ(listener->taps, 1);
+}
+
+TEST_F(ToastTest, theNextTabLeadsToWhatItIsFor) {
+    const auto page = make<UIViewController>();
+    const auto save = make<UIButton>(UIButtonConfiguration::quiet(), u"Save"_s);
+    save->setFrame({20, 300, 200, 48});
+    page->view()->addSubview(save);
+    screen.window().rootViewController()->present(page, false);
+    screen.press(UIKey::Code::tab);
+    ASSERT_TRUE(save->isFirstResponder());
+
+    const auto toast = make<ToastView>();
+    toast->setTitle(u"Saved"_s);
+    int opened = 0;
+    toast->onTap = [&] { ++opened; };
+    toast->setDismisTimer(2);
+    toast->showNotification();
+    screen.wait(1);
+    screen.press(UIKey::Code::tab);
+    screen.wait(5);
+    screen.save("toast-keys");
+    EXPECT_TRUE(isThere()) << "it waits for whoever has come there";
+    screen.press(UIKey::Code::enter);
+    EXPECT_EQ(opened, 1);
+    screen.wait(2.5);
+    EXPECT_FALSE(isThere());
+    EXPECT_TRUE(save->isFirstResponder());
 }
 
 TEST_F(ToastTest, aFingerHoldsItAndThrowsItOff) {
