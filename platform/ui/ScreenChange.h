@@ -13,6 +13,7 @@ public:
 
     // Only while none is under way.
     static Ref<ScreenChange> begin(UIWindow& window);
+    static bool isUnderWay(const UIWindow& window) { return in(window) != nullptr; }
     // Runs `work` at once, or after the change that is under way.
     static void whenOver(UIWindow& window, std::function<void()> work);
 

@@ -6,6 +6,7 @@
 #include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/MenuView.h"
+#include "platform/ui/ScreenChange.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIPresentationController.h"
@@ -27,6 +28,20 @@ bool isForOnce(const UIKey& key) {
         return key.code == enter || key.code == escape || key.code == menu || key.code == backspace ||
                key.code == deleteForward;
     return key.control ? !key.isShortcut(u'z') && !key.isShortcut(u'y') : key.characters == QLatin1String(" ");
+}
+
+// Space also presses buttons.
+bool isLetter(const UIKey& key) {
+    return key.code == UIKey::Code::character && !key.control && !key.alt && key.characters != QLatin1String(" ");
+}
+
+// What stands in the window by itself, such as a toast.
+bool liesAbove(const UIView& view, const UIView& screen) {
+    for (const auto& part : view.window()->subviews() | std::views::reverse) {
+        if (screen.isDescendantOf(*part)) return false;
+        if (view.isDescendantOf(*part)) return true;
+    }
+    return false;
 }
 
 // A screen that makes way for the next has had its key already.
@@ -115,9 +130,28 @@ bool UIWindow::isDragging() const {
     });
 }
 
+// Whoever knows the way types a name, or goes to a button, while the screen for that is still coming. Nothing there
+// hears it yet, so it waits, and so does what follows. Any other key may only have been pressed twice.
+bool UIWindow::keepForNextScreen(const UIKey& key) {
+    const bool isTab = key.code == UIKey::Code::tab && !key.control && !key.alt;
+    if (!ScreenChange::isUnderWay(*this) || keyCatcher.lock() || HeldKey::isRepeating) return false;
+    if (keysAhead.empty() && !isTab && (!isLetter(key) || textInput())) return false;
+    keysAhead.push_back(key);
+    if (keysAhead.size() > 1) return true;
+    ScreenChange::whenOver(*this, weakly(this, [](UIWindow& self) {
+        for (const UIKey& each : std::exchange(self.keysAhead, {})) {
+            // The screen has come by itself, and the words were for another one.
+            if (isLetter(each) && !self.textInput()) return;
+            self.sendKey(each);
+        }
+    }));
+    return true;
+}
+
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
     if (key.code == UIKey::Code::escape && dispatcher.isHolding()) return cancelTouches(), true;
+    if (keepForNextScreen(key)) return true;
     const auto responder = keyTarget();
     UITextInput* text = textInput();
     if (!HeldKey::isRepeating) {
@@ -169,6 +203,8 @@ Ref<UIResponder> UIWindow::keyTarget() const {
     const Ref<UIViewController> screen = foremostScreen(), page = foremostPage();
     const Ref<UIResponder> focused = firstResponder();
     if (!focused) return page;
+    const Ref<UIView> view = as<UIView>(focused);
+    if (view && screen && liesAbove(*view, *screen->view())) return focused;
     // A screen that is out of reach behind another hears nothing.
     for (Ref<UIViewController> each = screen; each && each->presentingViewController();
          each = each->presentingViewController()) {

@@ -56,12 +56,14 @@ private:
     void setFirstResponder(UIResponder* responder) { first = Weak<UIResponder>(responder); }
     void scheduleLayout();
     Ref<UIResponder> keyTarget() const;
+    bool keepForNextScreen(const UIKey& key);
 
     Ref<UIViewController> root;
     Weak<UIResponder> first;
     Weak<UIResponder> keyCatcher;
     // What had the focus when the latest key was pressed, which may still be held.
     Weak<UIResponder> keyedIn;
+    std::vector<UIKey> keysAhead;
     const std::unique_ptr<KeyboardArea> keyboard;
     TouchDispatcher dispatcher{*this};
     CGPoint pressed;

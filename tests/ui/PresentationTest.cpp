@@ -382,6 +382,11 @@ TEST(PresentationTest, theTabKeyEntersANewScreenAndComesBack) {
     screen.find("Color")->setHidden(true);
     screen.window().endEditing();
     EXPECT_EQ(reached(), "Font") << "it goes on from where it was before that";
+
+    root->present(panel, true);
+    screen.press(UIKey::Code::tab);
+    screen.wait(0.5);
+    EXPECT_EQ(focused(), "Blue") << "whoever knows the way need not wait for the screen";
 }
 
 TEST(PresentationTest, answersHaveRoomWhateverTheTexts) {
@@ -428,7 +433,7 @@ TEST(PresentationTest, aNameIsTypedIntoAnAlert) {
     screen.type(u" and sea"_s);
     screen.press(UIKey::Code::enter);
     screen.wait(0.4);
-    EXPECT_EQ(taken(log), "Wind and sea");
+    EXPECT_EQ(taken(log), "Wind? and sea") << "what is typed while it still comes is for it, too";
     ask();
     screen.press(UIKey::Code::escape);
     screen.wait(0.4);
