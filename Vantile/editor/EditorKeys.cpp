@@ -108,8 +108,8 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     return isTaken || BaseEditorViewController::keyPressed(key);
 }
 
-// In a list, a field or on a button, an arrow that leads no further must not move what is selected on the page. A field
-// that was clicked keeps its caret when the mouse goes back to the page, and counts until then.
+// In a list, a field or on a button, an arrow that leads no further must not move what is selected on the page, nor the
+// film. A field that was clicked keeps its caret when the mouse goes back to the page, and counts until then.
 bool EditorViewController::hasKeysElsewhere() {
     UIWindow& window = *view()->window();
     const auto focused = as<UIView>(window.firstResponder());
@@ -155,7 +155,10 @@ bool EditorViewController::takePlaceKey(const UIKey& key) {
     VideoEditorView& timeline = *videoEditorController->videoEditorView;
     if (key.code == home || key.code == end) return timeline.goTo(key.code == end), true;
     if (const auto clip = markedClip(); clip && isDeletion(key)) return removeClip(*clip), true;
-    if (!editorView->focusedPreview->preview && timeline.takeKey(key)) return true;
+    const auto focused = as<UIView>(view()->window()->firstResponder());
+    const bool isForFilm =
+        timeline.isRearranging() || !hasKeysElsewhere() || focused->isDescendantOf(*videoEditorController->view());
+    if (!editorView->focusedPreview->preview && isForFilm && timeline.takeKey(key)) return true;
     if (key.characters != u" "_s) return false;
     timeline.togglePlayback();
     return true;

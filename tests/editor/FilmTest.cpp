@@ -387,6 +387,11 @@ TEST_F(FilmTest, theSpeedPanelStaysWhileItIsUsed) {
     screen.wait(0.3);
     EXPECT_GT(speed(), once) << "the slider still has the keys";
     screen.save("film-speed-keys");
+    screen.press(UIKey::Code::tab);
+    const CMTime now = page().currentTime;
+    for (int i = 0; i < 5; ++i)
+        screen.press(UIKey::Code::right);
+    EXPECT_EQ(page().currentTime, now) << "beyond the last of these buttons nothing moves";
     screen.tap("Montage");
     screen.wait(0.5);
     screen.save("film-speed-curve");
