@@ -91,9 +91,10 @@ void EditorViewController::pasteClipboard() {
     UISelectionFeedbackGenerator().selectionChanged();
     // A new text has no history until it is written.
     if (isTyping()) finishTool();
-    if (const auto pasted = EditorClipboard::paste(*page())) return page()->select(*pasted);
     const UIPasteboard& pasteboard = UIPasteboard::general();
-    if (const auto files = pasteboard.files(); !files.empty()) {
+    if (const auto pasted = EditorClipboard::paste(*page())) {
+        page()->select(*pasted);
+    } else if (const auto files = pasteboard.files(); !files.empty()) {
         UIApplication::shared().openDocuments(files);
     } else if (!pasteboard.imageType().isEmpty()) {
         closing.await([this] { return pastePicture(); });
@@ -101,7 +102,10 @@ void EditorViewController::pasteClipboard() {
         pasteWords(words);
     } else {
         showToast(localized("editor.nothing_to_paste"), {});
+        return;
     }
+    // Arrows move it next, wherever the Tab key has led before.
+    if (hasKeysElsewhere()) view()->window()->firstResponder()->resignFirstResponder();
 }
 
 Task<> EditorViewController::pastePicture() {

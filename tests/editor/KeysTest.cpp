@@ -157,6 +157,16 @@ TEST_F(EditorTest, arrowsMoveACopyWhereverTheKeysAre) {
     const double before = elements()[1]->normFrame->minX();
     screen.press(right);
     EXPECT_GT(elements()[1]->normFrame->minX(), before);
+
+    screen.shortcut('c');
+    screen.wait(0.5);
+    screen.press(tab);
+    ASSERT_FALSE(canvas->isFirstResponder()) << "they are on a button";
+    screen.shortcut('v');
+    waitFor("what was pasted", [&] { return elements().size() == 3; });
+    const double pasted = elements()[2]->normFrame->minX();
+    screen.press(right);
+    EXPECT_GT(elements()[2]->normFrame->minX(), pasted);
     closeEditor();
 }
 
