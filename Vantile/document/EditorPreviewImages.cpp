@@ -1,5 +1,6 @@
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/BlurInfo.h"
@@ -183,7 +184,9 @@ bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
         side *= std::max(newSize.width, newSize.height) / std::max(oldSize.width, oldSize.height);
         const double before = narrowing();
         side /= before;
-        const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1.0);
+        // It may be larger on the page than its frame says.
+        const double seen = std::max(double(decomposed(globalTransform()).scale[0]), 1.0);
+        const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1 / seen);
         // Texts in folders may be wider, unless their letters were made to fit before they came there.
         const bool hasToFit = before < 1 || (parent && parent->id == EditorGroupModel::rootID);
         if (width > widest && hasToFit) shrinking = widest / width;

@@ -192,6 +192,28 @@ TEST_F(EditorTest, lettersThatWereMadeToFitStaySoInAFolder) {
     EXPECT_NEAR(text->normFrame->width(), 1, 0.01);
 }
 
+TEST_F(EditorTest, aTextThatWasSizedUpStaysOnThePageInAnotherFont) {
+    newProject();
+    addText("tea");
+    endTyping();
+    screen.wait(0.5);
+    const Ref<EditorPreviewModel> text = elements()[0];
+    const double scale = 0.98 / text->normFrame->width();
+    text->transform = CATransform3D::scale(scale, scale, 1);
+    writeAnew("A cup of tea on the balcony");
+    const CGRect before = text->normFrame;
+    ASSERT_NEAR(before.width() * scale, 1, 0.05);
+    screen.tap("Font");
+    screen.wait(0.8);
+    for (const char* font : {"Yeseva One", "Inter"}) {
+        const CGRect last = text->normFrame;
+        screen.tap(font);
+        waitFor("the other letters", [&] { return text->normFrame != last; });
+        EXPECT_LT(text->normFrame->width() * scale, 1.05) << font;
+    }
+    EXPECT_NEAR(text->normFrame->height(), before.height(), 0.002) << "they are as large as they were";
+}
+
 TEST_F(EditorTest, lettersThatNoFontHasAreTold) {
     newProject();
     addText("tea \U000F1234");
