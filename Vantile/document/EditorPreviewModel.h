@@ -90,6 +90,8 @@ public:
     bool isMakingImages() const { return regenerations.isBusy(); }
     // Whoever sizes it next needs the picture of what it is now. One that came later would size it once more.
     void completeImage();
+    // What the picture shows is about to change, though nothing tells of that any more.
+    void expectOtherImage() { previousAdditionalInfo = nullptr; }
     // The picture of an item with this element's settings, for exports at another scale than 1.
     Ref<UIImage> makeImage(const Ref<ItemIdentifiable>& item, double scale = 1) const;
 

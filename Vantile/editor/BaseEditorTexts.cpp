@@ -118,6 +118,7 @@ void BaseEditorViewController::endTypedStep(PreviewTextContainerView& text) {
     element.modelChangeState = EditorPreviewModelState::finished;
     undoManager()->closeGroup();
     element.completeImage();
+    element.expectOtherImage();
     element.modelChangeState = EditorPreviewModelState::editing;
 }
 

@@ -749,6 +749,36 @@ TEST_F(WideEditorTest, undoInATextTakesBackHowItIsSetAndKeepsItsWords) {
     }
 }
 
+TEST_F(WideEditorTest, thePageShowsWhatWasChosenAfterTyping) {
+    newProject();
+    text("one", {0, 0});
+    const Ref<EditorPreviewModel> element = elements()[0];
+    screen.doubleTap(placeOf(*element));
+    screen.wait(0.5);
+    screen.press(UIKey::Code::enter);
+    screen.type(u"and two"_s);
+    screen.press(escape);
+    screen.wait(0.5);
+    for (const auto& [panel, choice] : {std::pair("Font", "Pacifico"), {"Align", "text.alignright"}}) {
+        SCOPED_TRACE(panel);
+        screen.doubleTap(placeOf(*element));
+        screen.wait(0.5);
+        screen.type(u"s"_s);
+        screen.tap(panel);
+        screen.wait(0.5);
+        screen.tap(choice);
+        screen.wait(0.5);
+        screen.press(escape);
+        screen.wait(1);
+        const auto picture = [&] { return element->baseImage->cgImage()->pixels(); };
+        const QImage shown = picture();
+        const CGRect frame = element->normFrame;
+        EXPECT_NEAR(frame.width() / frame.height() * page().aspectRatio() / aspectRatio(element->baseImage), 1, 0.05);
+        element->regenerateImage(element->item, false);
+        EXPECT_TRUE(shown == picture());
+    }
+}
+
 TEST_F(WideEditorTest, undoInATextNeverGoesForward) {
     newProject();
     text("one", {0, 0});
