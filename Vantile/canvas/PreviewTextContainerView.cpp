@@ -35,6 +35,7 @@ void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
     inner->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     addSubview(inner);
     inner->setShowOutline(true);
+    if (former) inner->setLetterScale(wantedScale / ownRoom);
     if (former && isNew) inner->textView->takeHistory(*former->textView);
 
     const Ref<Font> font = this->font();

@@ -779,6 +779,33 @@ TEST_F(WideEditorTest, thePageShowsWhatWasChosenAfterTyping) {
     }
 }
 
+TEST_F(WideEditorTest, anotherFontKeepsTheSizeOfATextAlsoWhileItIsTyped) {
+    newProject();
+    text("Sun", {0, 0});
+    const Ref<EditorPreviewModel> element = elements()[0];
+    const double scale = 0.9 / element->normFrame->width();
+    element->transform = CATransform3D::scale(scale, scale, 1);
+    std::vector<double> heights;
+    for (const bool isTyped : {false, true}) {
+        screen.tap(placeOf(*element));
+        screen.wait(0.5);
+        if (isTyped) {
+            screen.doubleTap(placeOf(*element));
+            screen.wait(0.5);
+        }
+        screen.tap("Font");
+        screen.wait(0.5);
+        screen.tap("Pacifico");
+        screen.wait(0.5);
+        screen.press(escape);
+        screen.wait(1);
+        heights.push_back(element->normFrame->height() * element->transform->m22);
+        if (!isTyped) screen.shortcut('z');
+        screen.wait(0.5);
+    }
+    EXPECT_NEAR(heights[1] / heights[0], 1, 0.05);
+}
+
 TEST_F(WideEditorTest, undoInATextNeverGoesForward) {
     newProject();
     text("one", {0, 0});
