@@ -493,7 +493,7 @@ void EditorView::applyManipulation(const PreviewView& target, const std::functio
     const auto page = this->page();
     if (dynamic_cast<const PreviewVideoView*>(&target) && !page->videoClips.empty()) {
         // Whoever has selected the film means all of it, and else what is seen.
-        if (manipulation && manipulation->wasSelected) return page->changeClipPlacements(change);
+        if (!manipulation || manipulation->wasSelected) return page->changeClipPlacements(change);
         const auto location = page->clipLocation(page->currentTime);
         if (!location) return;
         Placement place = page->clipPlacement(location->clip);

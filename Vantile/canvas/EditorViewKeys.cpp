@@ -6,6 +6,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/KeyboardFocus.h"
@@ -114,6 +115,11 @@ void EditorView::change(const Ref<PreviewView>& item, const std::function<void(c
     const Ref<PreviewView> target = movedWith(item);
     const auto group = changedGroup(item);
     if (!group || !mayChange(*item)) return;
+    // Clips do not watch themselves, and their group has no part in it.
+    if (as<PreviewVideoView>(item)) {
+        page()->registerClipsUndo();
+        return work(*target);
+    }
     group->modelChangeState = EditorPreviewModelState::editing;
     work(*target);
     group->modelChangeState = EditorPreviewModelState::finished;
