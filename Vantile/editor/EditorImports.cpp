@@ -30,7 +30,10 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
         initialAssets.insert(initialAssets.end(), assets.begin(), assets.end());
         return;
     }
-    if (isTypingOrDrawing() || isInHand()) return closing.await([=, this] { return takeLater(assets, wanted); });
+    const auto later = [=, self = Ref(this)] { return self->takeLater(assets, wanted); };
+    if (isTypingOrDrawing() || isInHand()) return closing.await(later);
+    // Nobody would see the page change. The program may end meanwhile.
+    if (isCovered()) return void(Task<>::start(later));
     finishTool();
     // Copying takes a while, and the person may have gone to another page.
     const auto pages = project->models();
@@ -51,10 +54,16 @@ bool EditorViewController::isInHand() {
     return window && window->isDragging();
 }
 
+// Say, by the picture that was made of the page.
+bool EditorViewController::isCovered() const {
+    for (auto above = presentedViewController(); above; above = above->presentedViewController())
+        if (above->modalPresentationStyle() == UIModalPresentationStyle::fullScreen) return true;
+    return false;
+}
+
 Task<> EditorViewController::takeLater(std::vector<PickedAsset> assets, Ref<EditorModel> wanted) {
     const Ref<EditorViewController> self(this);
-    while (isTypingOrDrawing() || isInHand())
-        co_await Task<>::sleep(moment);
+    co_await Task<>::sleep(moment);
     take(assets, wanted);
 }
 

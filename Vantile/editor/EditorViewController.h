@@ -222,6 +222,7 @@ private:
     void pasteClipboard() override;
     // What comes from elsewhere is a step of its own, and takes nothing out of anybody's hand.
     bool isInHand();
+    bool isCovered() const;
     Task<> untilHandIsFree(Ref<EditorModel> page);
     Task<> takeLater(std::vector<PickedAsset> assets, Ref<EditorModel> page);
     Task<> pastePicture();

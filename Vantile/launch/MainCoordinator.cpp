@@ -65,12 +65,10 @@ Ref<EditorViewController> openEditor(const UIWindow& window) {
         else if (each->modalPresentationStyle() == UIModalPresentationStyle::fullScreen)
             open = nullptr;
     }
-    return open;
+    return open && !open->closing.isUnderWay() ? open : nullptr;
 }
 
-Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files, Ref<ProjectFolder> folder) {
-    // For what the person has before them now, and not when the copies are there.
-    const auto wanted = openEditor(*window);
+Task<> takeMedia(Ref<EditorViewController> wanted, std::vector<QUrl> files, Ref<ProjectFolder> folder) {
     const Ref<EditorModel> page = wanted ? wanted->page() : nullptr;
     // What is typed or drawn from now on is something else, for which the copies wait.
     if (wanted && wanted->isTypingOrDrawing()) wanted->finishTool();
@@ -85,7 +83,7 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files, Ref<ProjectFolde
         OrvaneAlert(u"error.title"_s, why).cancelAction("common.ok_button").show();
     }
     if (assets.empty()) co_return;
-    if (wanted && openEditor(*window) == wanted) co_return wanted->take(assets, page);
+    if (wanted) co_return wanted->take(assets, page);
     const auto editor = make<EditorViewController>(ProjectManager::shared()->createProject(folder));
     editor->take(assets);
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -140,8 +138,13 @@ void MainCoordinator::showMainScreen() {
     window->setRootViewController(main);
     AppSession::shared()->openMedia = [window = Weak<UIWindow>(window)](const std::vector<QUrl>& files) {
         const auto open = window.lock();
-        const auto folder = AppSession::shared()->openFolder();
-        if (open) Task<>::start([open, files, folder] { return takeMedia(open, files, folder); });
+        if (!open) return;
+        // For what the person has before them now, and not when the copies are there: whoever leaves waits for them.
+        const auto wanted = openEditor(*open);
+        const auto take = [wanted, files, folder = AppSession::shared()->openFolder()] {
+            return takeMedia(wanted, files, folder);
+        };
+        wanted ? wanted->closing.await(take) : void(Task<>::start(take));
     };
     AppSession::shared()->openFolder = [weak = Weak<MainViewController>(main)] {
         const auto screen = weak.lock();

@@ -144,6 +144,25 @@ TEST_F(ImportsTest, whatArrivesWaitsForWhoeverWritesCaptions) {
     waitForElements(2);
 }
 
+TEST_F(ImportsTest, whatIsDroppedComesOntoItsPageAlsoForWhoeverHasLeftIt) {
+    const QString large = elsewhere("large.jpg", {6000, 5000}, "red");
+    newProject();
+    const QString id = editor()->project->id;
+    screen.dropFiles({pictures.path("boat.jpg")});
+    waitForElements(1);
+    screen.dropFiles({large});
+    screen.tap("Share");
+    see("Your picture is ready");
+    screen.tap("Close");
+    waitForElements(2);
+    EXPECT_EQ(editor()->project->id, id);
+
+    screen.dropFiles({large});
+    closeEditor();
+    openProject(id);
+    waitForElements(3);
+}
+
 TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
     pictures.video("waves.mov", 2, {180, 320});
     newProject();
