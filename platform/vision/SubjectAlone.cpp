@@ -19,6 +19,36 @@ bool isOnCalmGround(const cv::Mat& picture, const cv::Rect& thing) {
     return std::max({spread[0], spread[1], spread[2]}) < calm;
 }
 
+// What stands out from its surroundings, in parts of the size.
+std::vector<cv::Point2d> likeliestPlaces(const cv::Mat& seen) {
+    constexpr int most = 8;
+    constexpr double least = .02;
+    const int side = std::max(seen.cols, seen.rows);
+    cv::Mat left, around;
+    cv::GaussianBlur(seen, left, {}, side / 40.);
+    cv::GaussianBlur(seen, around, {}, side / 10.);
+    left -= around;
+    std::vector<cv::Point2d> places;
+    while (int(places.size()) < most) {
+        double chance = 0;
+        cv::Point point;
+        cv::minMaxLoc(left, nullptr, &chance, nullptr, &point);
+        if (chance < least) break;
+        places.emplace_back((point.x + .5) / seen.cols, (point.y + .5) / seen.rows);
+        cv::circle(left, point, side / 10, 0, cv::FILLED);
+    }
+    return places;
+}
+
+// As long as that part of the picture, around a point, or beside it where the picture ends.
+cv::Rect placeAround(const cv::Point2d& point, double part, cv::Size picture) {
+    const int side = int(part * std::max(picture.width, picture.height));
+    const cv::Size size(std::min(side, picture.width), std::min(side, picture.height));
+    return {{std::clamp(int(point.x * picture.width) - size.width / 2, 0, picture.width - size.width),
+             std::clamp(int(point.y * picture.height) - size.height / 2, 0, picture.height - size.height)},
+            size};
+}
+
 } // namespace
 
 cv::Rect subjectAlone(SubjectNetwork& network, const cv::Mat& picture) {
@@ -44,6 +74,41 @@ cv::Rect subjectAlone(SubjectNetwork& network, const cv::Mat& picture) {
             surest = chance;
             found = grown(thing + place.tl(), std::max(thing.width, thing.height)) & all;
         }
+    }
+    return found;
+}
+
+std::vector<cv::Rect> overlookedBodies(SubjectNetwork& people, const cv::Mat& picture, const cv::Mat& seen) {
+    constexpr double likely = .4, leastChance = .6, leastPart = .007, mostInCommon = .3;
+    const cv::Rect all({}, picture.size());
+    std::vector<cv::Rect> places{all};
+    for (const cv::Point2d& point : likeliestPlaces(seen))
+        for (const double part : {.25, .35, .5})
+            places.push_back(placeAround(point, part, picture.size()));
+
+    std::vector<std::pair<double, cv::Rect>> bodies;
+    for (const cv::Rect& place : places) {
+        const cv::Mat chances = people.look(picture(place));
+        cv::Mat labels, stats, centers;
+        const int count = cv::connectedComponentsWithStats(chances > likely, labels, stats, centers);
+        for (int k = 1; k < count; ++k) {
+            const cv::Rect body = cv::Rect(stats.at<int>(k, cv::CC_STAT_LEFT), stats.at<int>(k, cv::CC_STAT_TOP),
+                                           stats.at<int>(k, cv::CC_STAT_WIDTH), stats.at<int>(k, cv::CC_STAT_HEIGHT)) +
+                                  place.tl();
+            const bool isWhole = (grown(body, 2) & all) == (grown(body, 2) & place);
+            const double part = stats.at<int>(k, cv::CC_STAT_AREA) / double(picture.total());
+            const double chance = cv::mean(chances, labels == k)[0];
+            if (isWhole && part > leastPart && chance > leastChance)
+                bodies.emplace_back(chance * std::sqrt(part), body);
+        }
+    }
+    std::ranges::sort(bodies, std::greater(), &std::pair<double, cv::Rect>::first);
+    std::vector<cv::Rect> found;
+    for (const auto& [worth, body] : bodies) {
+        const bool isKnown = std::ranges::any_of(found, [&](const cv::Rect& other) {
+            return (other & body).area() > mostInCommon * std::min(other.area(), body.area());
+        });
+        if (!isKnown) found.push_back(body);
     }
     return found;
 }

@@ -10,6 +10,8 @@
 #include "platform/vision/SubjectNetwork.h"
 #include "platform/vision/ThingAlone.h"
 
+#include <ranges>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -66,6 +68,8 @@ struct Candidate {
     double surety = 1;
     // The longest part of its outline where the photo has no edge.
     double gap = 0;
+    // What each network sees, first the one that knows people and animals.
+    std::vector<cv::Mat> looks = {};
 };
 
 cv::Mat reduced(const cv::Mat& chances, const cv::Mat& lab) {
@@ -318,6 +322,7 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
     leaveTheRest(best, focus, lab, looks, seenByAll);
     constexpr double likely = .8;
     if (!experts.empty()) addLostParts(best.mask, surety > likely, networks[0], picture, focus, looks);
+    best.looks = std::move(looks);
     return best;
 }
 
@@ -403,6 +408,94 @@ Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
     return make<CGImage>(grayImage(mask));
 }
 
+// A look at a body with so much of the photo around it. Beyond the photo its rim goes on: who fills a photo stands out
+// once there is ground around him.
+class BodyLook {
+public:
+    BodyLook(const cv::Mat& colors, const cv::Rect& body, double margin) {
+        constexpr int mostSide = 1024;
+        const int more = int(margin * std::max(body.width, body.height));
+        const cv::Rect wide(body.x - more, body.y - more, body.width + 2 * more, body.height + 2 * more);
+        place = wide & cv::Rect({}, colors.size());
+        const cv::Mat there = fitted(colors(place), mostSide);
+        const auto beyond = [&](int points) { return points * there.cols / place.width; };
+        const cv::Point corner(beyond(place.x - wide.x), beyond(place.y - wide.y));
+        cv::Mat view;
+        cv::copyMakeBorder(there, view, corner.y, beyond(wide.br().y - place.br().y), corner.x,
+                           beyond(wide.br().x - place.br().x), cv::BORDER_REPLICATE);
+        found = subjectOf(view, everything, allExperts);
+        if (found.mask.empty()) return;
+        cv::Mat whole;
+        cv::resize(found.mask, whole, view.size(), 0, 0, cv::INTER_NEAREST);
+        mask = fitted(whole(cv::Rect(corner, there.size())), cutSide) > 127;
+    }
+
+    // Whether the network that knows people and animals sees just this, and none sees nearly as much beside it, as
+    // where something is a part of a plant.
+    bool isSomebody() const {
+        constexpr double likely = .5, mostBeside = .4, hardly = .3;
+        if (cv::countNonZero(mask) == 0 || surety() < likely) return false;
+        cv::Mat near, wide;
+        cv::dilate(found.mask, near, cv::Mat::ones(7, 7, CV_8U));
+        cv::dilate(found.mask, wide, cv::Mat::ones(41, 41, CV_8U));
+        return std::ranges::none_of(found.looks, [&](const cv::Mat& look) {
+            const double there = cv::mean(look, found.mask)[0];
+            return there > hardly && cv::mean(look, wide & ~near)[0] > mostBeside * there;
+        });
+    }
+    double surety() const { return agreement(found.mask, found.looks[0]); }
+    bool isClear() const { return ::isClear(found); }
+
+    // Where he is in the photo.
+    cv::Rect body() const {
+        const cv::Rect there = cv::boundingRect(mask);
+        const double scale = double(place.width) / mask.cols;
+        return {place.x + int(there.x * scale), place.y + int(there.y * scale), int(there.width * scale),
+                int(there.height * scale)};
+    }
+    // The mask as another look would have it.
+    cv::Mat maskIn(const BodyLook& other) const {
+        const double scale = double(other.mask.cols) / other.place.width, size = scale * place.width / mask.cols;
+        const cv::Matx23d moved(size, 0, scale * (place.x - other.place.x), 0, size, scale * (place.y - other.place.y));
+        cv::Mat result;
+        cv::warpAffine(mask, result, moved, other.mask.size(), cv::INTER_NEAREST);
+        return result;
+    }
+
+    // The part of the photo that is in view, and what stands out there.
+    cv::Rect place;
+    cv::Mat mask;
+
+private:
+    Candidate found;
+};
+
+// A kangaroo among bushes, or a black cat that fills the photo, is seen only from nearer or from further away. Two
+// looks have to see the same.
+Ref<CGImage> maskOfOverlookedBody(const cv::Mat& colors, const std::vector<cv::Mat>& looks) {
+    constexpr std::size_t mostBodies = 2;
+    constexpr double sure = .65, alike = .7;
+    if (looks.empty()) return {};
+    cv::Mat seen(looks[0].size(), CV_32F, cv::Scalar(0));
+    for (const cv::Mat& look : looks)
+        seen += look / double(looks.size());
+    const cv::Mat picture = fitted(colors, seenSide);
+    SubjectNetwork people(u"people"_s);
+    for (const cv::Rect& body : overlookedBodies(people, picture, seen) | std::views::take(mostBodies)) {
+        const BodyLook wide(colors, placeIn(colors, body, picture.cols), .45);
+        if (!wide.isSomebody() || !wide.isClear()) continue;
+        const BodyLook near(colors, wide.body(), .3);
+        if (!near.isSomebody() || std::max(near.surety(), wide.surety()) < sure ||
+            overlap(near.maskIn(wide), wide.mask) < alike)
+            continue;
+        cv::Mat mask(colors.size(), CV_8U, cv::Scalar(0));
+        // Each may have missed an ear.
+        softEdges(colors(near.place), near.mask | wide.maskIn(near)).copyTo(mask(near.place));
+        return make<CGImage>(grayImage(mask));
+    }
+    return {};
+}
+
 } // namespace
 
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
@@ -416,7 +509,7 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     if (!isThere || (found.worth < sure && partOf(found.mask) > large)) {
         if (const auto alone = maskOfLoneThing(colors)) return alone;
     }
-    if (!isThere) return nullptr;
+    if (!isThere) return maskOfOverlookedBody(colors, found.looks);
     cv::Mat mask = softEdges(colors, found.mask);
     outlineSmallThings(colors, found, mask);
     addCompanions(colors, found, mask);

@@ -6,7 +6,8 @@
 class CGImage;
 
 // What a photo is about, as a mask of its size: one byte a pixel, 255 is the subject, edges are soft. Nothing when
-// nothing stands out. On any thread; takes about a second, on all cores.
+// nothing stands out. On any thread; takes about a second, on all cores, and two or three where nothing is clear at
+// once.
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo);
 
 // Who stands blurred far behind that and is no part of it. Nothing when nobody does.

@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <numbers>
+#include <random>
 
 namespace {
 
@@ -121,6 +122,51 @@ TEST(SubjectMask, ABlackCatIsMoreThanItsEyes) {
     })));
     ASSERT_TRUE(mask);
     EXPECT_GT(overlap(mask, [&](int x, int y) { return cat.contains(QPointF(x, y)); }), .65);
+}
+
+TEST(SubjectMask, WhoStandsAmongBushesIsFoundFromNear) {
+    const QTransform there = QTransform::fromTranslate(300, 250).scale(.7, .7);
+    QPainterPath body;
+    body.setFillRule(Qt::WindingFill);
+    body.addEllipse(QPoint(0, -95), 20, 25);
+    body.addRoundedRect(-52, -66, 104, 90, 18, 18);
+    body.addRoundedRect(-32, 20, 64, 120, 8, 8);
+    body = there.map(body);
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        painter.fillRect(0, 0, 900, 600, QColor(110, 120, 90));
+        painter.setPen(Qt::NoPen);
+        std::mt19937 random(9);
+        const auto next = [&](int most) { return int(random() % unsigned(most)); };
+        for (int i = 0; i < 500; ++i) {
+            const int x = next(900), y = next(600), reach = 20 + next(35);
+            const int red = 70 + next(130), green = 70 + next(90), blue = 40 + next(80);
+            QRadialGradient bush(QPointF(x, y), reach);
+            bush.setColorAt(.7, QColor(red, green, blue));
+            bush.setColorAt(1, QColor(red, green, blue, 0));
+            painter.setBrush(bush);
+            painter.drawEllipse(QPoint(x, y), reach, reach);
+        }
+        painter.setTransform(there);
+        const QColor skin(205, 160, 130), shirt(60, 70, 110), trousers(40, 45, 80);
+        painter.setBrush(skin);
+        painter.drawEllipse(QPoint(0, -95), 20, 25);
+        painter.setBrush(QColor(50, 35, 25));
+        painter.drawChord(QRect(-22, -122, 44, 44), 0, 180 * 16);
+        painter.setBrush(shirt);
+        painter.drawRoundedRect(-34, -68, 68, 95, 18, 18);
+        for (const int side : {-1, 1}) {
+            painter.setBrush(shirt);
+            painter.drawRoundedRect(side * 42 - 10, -64, 20, 85, 9, 9);
+            painter.setBrush(skin);
+            painter.drawEllipse(QPoint(side * 42, 28), 9, 11);
+            painter.setBrush(trousers);
+            painter.drawRoundedRect(side * 17 - 14, 20, 29, 115, 8, 8);
+            painter.setBrush(QColor(30, 30, 30));
+            painter.drawRoundedRect(side * 20 - 18, 128, 36, 14, 6, 6);
+        }
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [&](int x, int y) { return body.contains(QPointF(x, y)); }), .8);
 }
 
 TEST(SubjectMask, WhatIsSmallOnABeachKeepsThePartsThatLookLikeSand) {
