@@ -248,7 +248,7 @@ cv::Mat grazed(const cv::Mat& lab, const cv::Mat& thing, const cv::Mat& aim, con
 
 ThingUnderPaint thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected) {
     // Who paints aims at the thing: along the middle of each stroke there is some of it.
-    constexpr double atRim = .6, inMiddle = .98, middle = .8;
+    constexpr double atRim = .5, inMiddle = .98, middle = .8;
     constexpr int margin = workingSide / 50;
     const cv::Mat small = fitted(picture, workingSide);
     cv::Mat paint, depth;
