@@ -24,6 +24,22 @@ CGPath shapeOn(const CGRect& page, const ClipTransitionInstruction::Layer& clip)
     return seen.isNull() || seen.isEmpty() ? CGPath() : CGPath::rect(seen);
 }
 
+// By how many pages both clips slide, to the right and down.
+CGPoint slide(ClipTransitionType type) {
+    switch (type) {
+    case ClipTransitionType::pushLeft:
+        return {-1, 0};
+    case ClipTransitionType::pushRight:
+        return {1, 0};
+    case ClipTransitionType::pushUp:
+        return {0, -1};
+    case ClipTransitionType::pushDown:
+        return {0, 1};
+    default:
+        return {};
+    }
+}
+
 } // namespace
 
 CGSize filmSize(double pageRatio, const Ref<AVURLAsset>& film) {
@@ -38,23 +54,54 @@ Ref<CALayer> clipOutline(const ClipInstructions& clips, const CGRect& page, cons
     outline->setStrokeColor(color);
     outline->setStroke({.lineWidth = 2 * width, .join = LineJoin::round});
 
-    CAKeyframeAnimation places(u"path"_s);
-    for (const auto& instruction : clips.instructions) {
-        CGPath shape;
-        for (const auto& clip : instruction->layers())
-            shape.append(shapeOn(page, clip));
+    if (clips.instructions.empty()) return outline;
+    CAKeyframeAnimation places(u"path"_s), fills(u"fillColor"_s);
+    places.duration = fills.duration = clips.instructions.back()->timeRange().end().seconds();
+    fills.calculationMode = CAAnimationCalculationMode::discrete;
+    const auto add = [&](double time, const CGPath& shape, const UIColor& fill) {
+        places.keyTimes.push_back(time / places.duration);
         places.values.push_back(shape);
-        places.keyTimes.push_back(instruction->timeRange().start.seconds());
-        places.duration = instruction->timeRange().end().seconds();
+        places.timingFunctions.push_back(CAMediaTimingFunction::linear());
+        fills.values.push_back(fill);
+    };
+    for (const auto& instruction : clips.instructions) {
+        const double start = instruction->timeRange().start.seconds(), end = instruction->timeRange().end().seconds();
+        const auto& transition = instruction->transition();
+        CGPath leaving, entering;
+        for (const auto& clip : instruction->layers())
+            (transition && clip.trackID == transition->toTrackID ? entering : leaving).append(shapeOn(page, clip));
+        if (!transition) {
+            add(start, leaving, color);
+            add(end, leaving, color);
+            continue;
+        }
+        // Now the clips don't cover all of their places, so there is only a rim. It slides with them, or else goes over
+        // to the next one in the middle.
+        const CGPoint way = slide(transition->type);
+        if (way == CGPoint()) {
+            const double middle = (start + end) / 2;
+            add(start, leaving, UIColor::clear());
+            add(middle, leaving, UIColor::clear());
+            add(middle, entering, UIColor::clear());
+            add(end, entering, UIColor::clear());
+            continue;
+        }
+        const double x = way.x * page.width(), y = way.y * page.height();
+        CGPath first = leaving, last = leaving.applying(CGAffineTransform::translation(x, y));
+        first.append(entering.applying(CGAffineTransform::translation(-x, -y)));
+        last.append(entering);
+        add(start, first, UIColor::clear());
+        // As the pictures do.
+        places.timingFunctions.back() = {1.0 / 3, 0, 2.0 / 3, 1};
+        add(end, last, UIColor::clear());
     }
-    if (places.values.empty()) return outline;
-    for (double& time : places.keyTimes)
-        time /= places.duration;
+    fills.keyTimes = places.keyTimes;
     outline->setPath(std::get<CGPath>(places.values.front()));
-    places.calculationMode = CAAnimationCalculationMode::discrete;
-    places.beginTime = AVCoreAnimationBeginTimeAtZero;
-    places.fillMode = CAMediaTimingFillMode::both;
-    places.isRemovedOnCompletion = false;
-    outline->add(places, u"places"_s);
+    for (CAKeyframeAnimation* animation : {&places, &fills}) {
+        animation->beginTime = AVCoreAnimationBeginTimeAtZero;
+        animation->fillMode = CAMediaTimingFillMode::both;
+        animation->isRemovedOnCompletion = false;
+        outline->add(*animation, animation->keyPath());
+    }
     return outline;
 }

@@ -13,5 +13,5 @@ struct ClipInstructions;
 // For which shadow and mask are stored: the shape of the page, as long as the film that it began with.
 CGSize filmSize(double pageRatio, const Ref<AVURLAsset>& film);
 
-// The places of the clips, each in its time, grown by the width on all sides.
+// The places of the clips, each in its time, grown by the width on all sides; between two clips only their rims.
 Ref<CALayer> clipOutline(const ClipInstructions& clips, const CGRect& page, const UIColor& color, double width);

@@ -206,6 +206,34 @@ TEST_F(Export, TheOutlineOfAFilmIsAroundTheClipThatIsSeen) {
     EXPECT_LT(difference(film[45].image, playedCanvas(1.5)), 3);
 }
 
+TEST_F(Export, BetweenTwoClipsTheOutlineOfTheFilmIsARimThatGoesAlong) {
+    const QColor ground(120, 170, 130), rim(255, 0, 0);
+    setBackdrop(patch(ground), {-0.4, 0, 1.8, 1});
+    setFilm(1);
+    page->duplicateClip(0);
+    page->setClipPlacement(0, {0.1, 0.1, 0.8, 0.3}, CATransform3D());
+    page->setClipPlacement(1, {0.1, 0.6, 0.8, 0.3}, CATransform3D());
+    page->backgroundModel->additionalInfo->outlineColor = Gradient(UIColor(1, 0, 0));
+    page->backgroundModel->additionalInfo->outlineEnabled = true;
+    struct Case {
+        ClipTransitionType type;
+        // The transition takes the pictures 18 to 29.
+        std::size_t picture;
+        QRect empty;
+        QPoint edge;
+    };
+    for (const Case& c : {Case{ClipTransitionType::dissolve, 18, {130, 430, 100, 100}, {180, 417}},
+                          Case{ClipTransitionType::pushLeft, 24, {160, 80, 100, 100}, {146, 160}}}) {
+        page->setTransition(c.type, 0.4, 0);
+        const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
+        ASSERT_EQ(film.size(), 48u);
+        for (const QImage& seen : {film[c.picture].image, playedCanvas(double(c.picture) / 30)}) {
+            EXPECT_LT(difference(seen.copy(c.empty), patch(ground, 100)), 12);
+            EXPECT_LT(difference(seen.copy(QRect(c.edge, QSize(1, 1))), patch(rim, 1)), 60);
+        }
+    }
+}
+
 TEST_F(Export, WhatIsAddedWhenThePageOpensIsThereFromTheStart) {
     setFilm(0.2);
     // The playhead is at the first millisecond.
