@@ -27,16 +27,14 @@ void EditorClosing::begin() {
 
 void EditorClosing::await(std::function<Task<>()> arrival) {
     // It ends when it fails, too: the editor could never be closed otherwise.
-    struct Counted {
-        explicit Counted(int& arrivals)
-            : arrivals(arrivals) {
-            ++arrivals;
-        }
-        ~Counted() { --arrivals; }
+    struct Arrived {
+        ~Arrived() { --arrivals; }
         int& arrivals;
     };
+    // The task begins later.
+    ++arrivals;
     Task<>::start([self = Ref(&editor), arrival = std::move(arrival)]() -> Task<> {
-        const Counted counted(self->closing.arrivals);
+        const Arrived arrived{self->closing.arrivals};
         co_await arrival();
     });
 }
@@ -53,8 +51,10 @@ bool EditorClosing::programMayEnd() {
     // What arrives may wait for that.
     if (!isClosing) editor.finishTool();
     if (arrivals > 0) {
+        programWaits = true;
         Task<>::start([self = Ref(&editor)]() -> Task<> {
             co_await self->closing.arrivalsEnd();
+            self->closing.programWaits = false;
             QCoreApplication::quit();
         });
         return false;

@@ -18,6 +18,7 @@ public:
 
     // False if the program has to wait. It is then ended from here.
     bool programMayEnd();
+    bool isProgramWaiting() const { return programWaits; }
     void programWillEnd();
 
     // What takes a while to come onto the page is there before the editor closes, or the program ends.
@@ -37,6 +38,7 @@ private:
     EditorViewController& editor;
     int arrivals = 0;
     bool isClosing = false;
+    bool programWaits = false;
     bool isAskingToEnd = false;
     bool endsUnsaved = false; // the program, by the person's own choice
     bool hasToldOfFailure = false;

@@ -31,9 +31,9 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
         return;
     }
     const auto later = [=, self = Ref(this)] { return self->takeLater(assets, wanted); };
-    if (isTypingOrDrawing() || isInHand()) return closing.await(later);
-    // Nobody would see the page change. The program may end meanwhile.
-    if (isCovered()) return void(Task<>::start(later));
+    // Nobody would see a covered page change, but the program does not end without what was dropped on it.
+    const bool isHidden = isCovered() && !closing.isProgramWaiting();
+    if (isTypingOrDrawing() || isInHand() || isHidden) return closing.await(later);
     finishTool();
     // Copying takes a while, and the person may have gone to another page.
     const auto pages = project->models();

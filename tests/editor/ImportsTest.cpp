@@ -161,6 +161,13 @@ TEST_F(ImportsTest, whatIsDroppedComesOntoItsPageAlsoForWhoeverHasLeftIt) {
     closeEditor();
     openProject(id);
     waitForElements(3);
+
+    screen.tap("Share");
+    see("Your picture is ready");
+    editor()->take({*copyPicked(QUrl::fromLocalFile(pictures.path("boat.jpg")))});
+    EXPECT_FALSE(screen.window().programMayEnd()) << "it would be lost";
+    waitForElements(4);
+    EXPECT_TRUE(screen.window().programMayEnd());
 }
 
 TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
