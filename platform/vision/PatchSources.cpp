@@ -258,14 +258,14 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
         }
         std::ranges::sort(results, {}, &Result::price);
     };
+    const auto hasCopies = [&] { return !results.empty() && judge.partReturned(results.front().picture) > 0; };
     std::vector<Known> expectedSizes, otherSizes;
     add(tried({{Help::none, sizes}}, judged));
-    if (results.empty() || results.front().price() > strange) {
-        expectedSizes = guided(sizes, expected);
-        add(tried({{Help::expected, expectedSizes}, {Help::parts, expectedSizes}}, judged));
-    }
+    if (hasCopies()) otherSizes = judge.withoutCopies(sizes);
+    if (results.empty() || results.front().price() > strange) expectedSizes = guided(sizes, expected);
+    add(tried({{Help::expected, expectedSizes}, {Help::parts, expectedSizes}, {Help::none, otherSizes}}, judged));
     if (results.empty()) return {};
-    if (judge.partReturned(results.front().picture) > 0) {
+    if (otherSizes.empty() && hasCopies()) {
         otherSizes = judge.withoutCopies(sizes);
         add(tried({{Help::none, otherSizes}}, judged));
     }
