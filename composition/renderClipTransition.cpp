@@ -18,10 +18,9 @@ namespace {
 
 constexpr double pi = std::numbers::pi;
 
-// The pictures slide together by whole pages, positive to the right and down. They move by whole pixels, which spares
-// all work on these.
-Ref<CIImage> pushed(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, double x, double y,
-                    double eased) {
+// The pictures move by whole pixels, which spares all work on these.
+Ref<CIImage> pushed(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, CGPoint way, double eased) {
+    const auto& [x, y] = way;
     const double across = std::round(eased * x * page.width()), down = std::round(eased * y * page.height());
     const auto leaving = from->transformed(CGAffineTransform::translation(across, down));
     const auto entering =
@@ -134,13 +133,10 @@ Ref<CIImage> renderClipTransition(const Ref<CIImage>& from, const Ref<CIImage>& 
         case ClipTransitionType::dissolve:
             return dissolveTransition(from, to, p);
         case ClipTransitionType::pushLeft:
-            return pushed(from, to, page, -1, 0, eased);
         case ClipTransitionType::pushRight:
-            return pushed(from, to, page, 1, 0, eased);
         case ClipTransitionType::pushUp:
-            return pushed(from, to, page, 0, -1, eased);
         case ClipTransitionType::pushDown:
-            return pushed(from, to, page, 0, 1, eased);
+            return pushed(from, to, page, slideOf(type), eased);
         case ClipTransitionType::zoomIn:
             return dissolveTransition(zoomed(from, 1 + 0.8 * eased, page), to, p);
         case ClipTransitionType::zoomOut:
@@ -188,4 +184,19 @@ Ref<CIImage> renderClipTransition(const Ref<CIImage>& from, const Ref<CIImage>& 
         return to;
     };
     return picture()->cropped(page);
+}
+
+CGPoint slideOf(ClipTransitionType type) {
+    switch (type) {
+    case ClipTransitionType::pushLeft:
+        return {-1, 0};
+    case ClipTransitionType::pushRight:
+        return {1, 0};
+    case ClipTransitionType::pushUp:
+        return {0, -1};
+    case ClipTransitionType::pushDown:
+        return {0, 1};
+    default:
+        return {};
+    }
 }

@@ -3,6 +3,7 @@
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/document/PageComposition.h"
 #include "composition/ClipTransitionInstruction.h"
+#include "composition/renderClipTransition.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/media/AVAsset.h"
 
@@ -22,22 +23,6 @@ CGPath shapeOn(const CGRect& page, const ClipTransitionInstruction::Layer& clip)
     if (!isNothing(t.b, t.c) && !isNothing(t.a, t.d)) return shape;
     const CGRect seen = shape.boundingBox().intersection(page);
     return seen.isNull() || seen.isEmpty() ? CGPath() : CGPath::rect(seen);
-}
-
-// By how many pages both clips slide, to the right and down.
-CGPoint slide(ClipTransitionType type) {
-    switch (type) {
-    case ClipTransitionType::pushLeft:
-        return {-1, 0};
-    case ClipTransitionType::pushRight:
-        return {1, 0};
-    case ClipTransitionType::pushUp:
-        return {0, -1};
-    case ClipTransitionType::pushDown:
-        return {0, 1};
-    default:
-        return {};
-    }
 }
 
 } // namespace
@@ -77,7 +62,7 @@ Ref<CALayer> clipOutline(const ClipInstructions& clips, const CGRect& page, cons
         }
         // Now the clips don't cover all of their places, so there is only a rim. It slides with them, or else goes over
         // to the next one in the middle.
-        const CGPoint way = slide(transition->type);
+        const CGPoint way = slideOf(transition->type);
         if (way == CGPoint()) {
             const double middle = (start + end) / 2;
             add(start, leaving, UIColor::clear());

@@ -1,6 +1,6 @@
 #include "platform/vision/MovedParts.h"
 
-#include "platform/vision/Dice.h"
+#include "platform/vision/PatchSearch.h"
 
 #include <opencv2/imgproc/detail/gcgraph.hpp>
 
@@ -62,17 +62,10 @@ private:
                 least = found;
                 best = other;
             };
-            for (const int jump : {1, 4}) {
-                for (const cv::Point& side : neighbours) {
-                    const cv::Point next = place + side * jump;
-                    if (cv::Rect({}, before.size()).contains(next) && before(next).x >= 0)
-                        tryOut(before(next) - side * jump);
-                }
-            }
-            Dice dice(std::uint32_t(place.y * before.cols + place.x) + std::uint32_t(round) * 40503u);
+            for (const int jump : {1, 4})
+                askNeighbours(before, place, jump, tryOut);
             const cv::Point around = best.x >= 0 ? best : place;
-            for (int distance = std::max(before.cols, before.rows); distance >= 1; distance /= 2)
-                tryOut(around + cv::Point(dice.upTo(distance), dice.upTo(distance)));
+            lookAround(around, place, before.size(), round, tryOut);
         });
     }
 

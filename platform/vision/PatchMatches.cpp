@@ -1,6 +1,6 @@
 #include "platform/vision/PatchMatches.h"
 
-#include "platform/vision/Dice.h"
+#include "platform/vision/PatchSearch.h"
 
 namespace patches {
 
@@ -148,15 +148,8 @@ void search(const Level& level, Matches& matches, int round) {
                 least = found;
                 best = source;
             };
-            for (const cv::Point& side : neighbours) {
-                const cv::Point other = target + side * jump;
-                if (!cv::Rect({}, before.size()).contains(other)) continue;
-                if (const cv::Point middle = before(other); middle.x >= 0) tryOut(middle - side * jump);
-            }
-            if (jump > 1) return;
-            Dice dice(std::uint32_t(target.y * before.cols + target.x) + std::uint32_t(round) * 40503u);
-            for (int distance = std::max(before.cols, before.rows); distance >= 1; distance /= 2)
-                tryOut(best + cv::Point(dice.upTo(distance), dice.upTo(distance)));
+            askNeighbours(before, target, jump, tryOut);
+            if (jump == 1) lookAround(best, target, before.size(), round, tryOut);
         });
     }
 }

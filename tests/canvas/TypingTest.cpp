@@ -55,6 +55,24 @@ protected:
         return text;
     }
 
+    // A turned word that ends there on the page.
+    Ref<EditorPreviewModel> addTurned(CGPoint end, double angle) {
+        const auto model = add("Montserrat-ExtraBold", {});
+        type(model, u"rose"_s);
+        endTyping();
+        model->normFrame = CGRect({end.x - model->normFrame->width(), end.y}, model->normFrame->size);
+        model->transform = CATransform3D::rotation(angle, 0, 0, 1);
+        screen.wait(0.1);
+        return model;
+    }
+    void typeOn(const Ref<EditorPreviewModel>& model, const QString& words) {
+        type(model, {});
+        screen.canvas->keepLetterSize();
+        screen.type(words);
+        screen.wait(0.1);
+        endTyping();
+    }
+
     void endTyping() {
         screen.window().endEditing();
         screen.canvas->endTemplateEditing(true);
@@ -475,36 +493,18 @@ TEST_F(TypingTest, longerWordsStayOnThePage) {
 }
 
 TEST_F(TypingTest, aTurnedLineAsWideAsThePageStandsInItsMiddle) {
-    const auto model = add("Montserrat-ExtraBold", {});
-    type(model, u"rose"_s);
-    endTyping();
-    model->normFrame = CGRect({0.95 - model->normFrame->width(), 0.3}, model->normFrame->size);
-    model->transform = CATransform3D::rotation(0.05, 0, 0, 1);
-    screen.wait(0.1);
-    type(model, {});
-    screen.canvas->keepLetterSize();
-    screen.type(u"s and more than one page holds"_s);
-    screen.wait(0.1);
-    endTyping();
+    const auto model = addTurned({0.95, 0.3}, 0.05);
+    typeOn(model, u"s and more than one page holds"_s);
     ASSERT_GT(model->normFrame->width(), 0.95);
     EXPECT_NEAR(model->normFrame->midX(), 0.5, 0.01);
 }
 
 TEST_F(TypingTest, aTurnedLineStaysOnThePageWithoutLeavingItsLine) {
-    const auto model = add("Montserrat-ExtraBold", {});
-    type(model, u"rose"_s);
-    endTyping();
-    model->normFrame = CGRect({0.9 - model->normFrame->width(), 0.4}, model->normFrame->size);
-    model->transform = CATransform3D::rotation(0.5, 0, 0, 1);
-    screen.wait(0.1);
+    const auto model = addTurned({0.9, 0.4}, 0.5);
     const CGSize page = screen.page().editorFrame->size;
     const auto middle = [&] { return center(scaled(model->normFrame, page.width, page.height)); };
     const CGPoint before = middle();
-    type(model, {});
-    screen.canvas->keepLetterSize();
-    screen.type(u"s, 9"_s);
-    screen.wait(0.1);
-    endTyping();
+    typeOn(model, u"s, 9"_s);
     const CGPoint way = middle() - before;
     ASSERT_LT(way.x, -5);
     EXPECT_NEAR(way.y, way.x * std::tan(0.5), 0.5);

@@ -38,6 +38,8 @@ public:
     std::optional<QByteArray> state;
 };
 
+constexpr CGPoint onRuler{195, 732};
+
 class PhotoEditorTest : public testing::Test {
 protected:
     PhotoEditorTest() {
@@ -70,6 +72,17 @@ protected:
         screen.tap("xmark");
         screen.wait(0.5);
     }
+    // A stroke in "Mask".
+    void darken(CGPoint from, CGPoint way) {
+        screen.tap("Mask");
+        screen.wait(1);
+        closeTip();
+        screen.drag(from, way);
+        screen.tap("Exposure");
+        screen.wait(0.5);
+        screen.drag(onRuler, {-120, 0});
+        settle();
+    }
     void finish(const char* button) {
         host->result = nullptr;
         screen.tap(button);
@@ -89,7 +102,6 @@ protected:
     Ref<PhotoEditorViewController> editor;
 };
 
-constexpr CGPoint onRuler{195, 732};
 // In the photo.
 constexpr CGPoint sun{250, 200}, lamp{100, 400};
 
@@ -148,14 +160,7 @@ TEST_F(PhotoEditorTest, anAreaOfALargePhotoStaysAsItWasSeen) {
     screen.tap("Cancel");
     screen.wait(1);
     open(make<UIImage>(photo(2000, 2600)), LaunchMode::adjust);
-    screen.tap("Mask");
-    screen.wait(1);
-    closeTip();
-    screen.drag(CGPoint{80, 250}, {220, 0});
-    screen.tap("Exposure");
-    screen.wait(0.5);
-    screen.drag(onRuler, {-120, 0});
-    settle();
+    darken({80, 250}, {220, 0});
     const auto seen = [&] { return painted(editor->session().render(editor->session().previewBase())); };
     const QImage before = seen();
     screen.tap("Adjust");
@@ -348,14 +353,7 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
 }
 
 TEST_F(PhotoEditorTest, whoAppliesAtOnceChangesAlsoWhatWasJustClicked) {
-    screen.tap("Mask");
-    screen.wait(1);
-    closeTip();
-    screen.drag(CGPoint{300, 250}, {20, 0});
-    screen.tap("Exposure");
-    screen.wait(0.5);
-    screen.drag(onRuler, {-120, 0});
-    settle();
+    darken({300, 250}, {20, 0});
     const CGPoint person{95, 430};
     const CGRect shown = editor->photo().convertTo(nullptr, editor->photo().displayedRect());
     const CGPoint place = (person - shown.origin) * (1200 / shown.width());
