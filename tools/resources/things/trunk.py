@@ -72,7 +72,7 @@ def done(node, given):
         one, other = (float(part) if isinstance(part, np.ndarray) else part for part in given)
         return one * other if kind == 'Mul' else one + other
     if kind == 'ResizeBilinear':
-        return F.interpolate(first, size=[2 * int(side) for side in first.shape[2:]], mode='bilinear', align_corners=False)
+        return F.interpolate(first, scale_factor=2, mode='bilinear', align_corners=False)
     if kind == 'ConcatV2':
         return torch.cat(given[:-1], 1)
     if kind == 'Mean':
