@@ -1,7 +1,9 @@
+#include "platform/graphics/HighRange.h"
 #include "platform/graphics/ImageSources.h"
 
 #include <libheif/heif.h>
 
+#include <algorithm>
 #include <memory>
 
 namespace {
@@ -28,6 +30,37 @@ struct File {
     Handle handle;
 };
 
+HighRange::Coding codingOf(const heif_image_handle& picture) {
+    heif_color_profile_nclx* stored = nullptr;
+    heif_image_handle_get_nclx_color_profile(&picture, &stored);
+    const std::unique_ptr<heif_color_profile_nclx, Release<heif_nclx_color_profile_free>> profile(stored);
+    return stored ? HighRange::Coding{stored->transfer_characteristics, stored->color_primaries} : HighRange::Coding();
+}
+
+// Cameras write ten or twelve bits for each colour.
+QImage readHighRange(const heif_image_handle& picture) {
+    heif_image* decoded = nullptr;
+    heif_decode_image(&picture, &decoded, heif_colorspace_RGB, heif_chroma_interleaved_RRGGBBAA_LE, nullptr);
+    const Pixels image(decoded);
+    if (!image) return {};
+    int bytesPerRow = 0;
+    uchar* const plane = heif_image_get_plane(image.get(), heif_channel_interleaved, &bytesPerRow);
+    const int width = heif_image_get_width(image.get(), heif_channel_interleaved);
+    const int height = heif_image_get_height(image.get(), heif_channel_interleaved);
+    const int bits = heif_image_get_bits_per_pixel_range(image.get(), heif_channel_interleaved);
+    if (!plane || !isBearable(width, height)) return {};
+    for (int y = 0; y < height; ++y) {
+        auto* const row = reinterpret_cast<quint16*>(plane + std::ptrdiff_t(y) * bytesPerRow);
+        std::transform(row, row + 4 * width, row,
+                       [bits](int value) { return quint16(value << (16 - bits) | value >> (2 * bits - 16)); });
+    }
+    QImage result(width, height, QImage::Format_RGB32);
+    if (!result.isNull())
+        HighRange::translate(QImage(plane, width, height, bytesPerRow, QImage::Format_RGBA64), codingOf(picture),
+                             result);
+    return result;
+}
+
 // The library turns and mirrors the pixels as the file demands, so the picture comes upright.
 class HeicSource : public CGImageSource {
 public:
@@ -41,6 +74,8 @@ public:
 protected:
     QImage read(int, int) const override {
         const File file(data);
+        const bool hasAlpha = heif_image_handle_has_alpha_channel(file.handle.get());
+        if (!hasAlpha && HighRange::isStoredBy(codingOf(*file.handle))) return readHighRange(*file.handle);
         heif_image* decoded = nullptr;
         heif_decode_image(file.handle.get(), &decoded, heif_colorspace_RGB, heif_chroma_interleaved_RGBA, nullptr);
         const Pixels image(decoded);
@@ -51,7 +86,6 @@ protected:
         const int height = heif_image_get_height(image.get(), heif_channel_interleaved);
         if (!plane || !isBearable(width, height)) return {};
 
-        const bool hasAlpha = heif_image_handle_has_alpha_channel(file.handle.get());
         const bool isPremultiplied = heif_image_handle_is_premultiplied_alpha(file.handle.get());
         const QImage::Format format = !hasAlpha         ? QImage::Format_RGBX8888
                                       : isPremultiplied ? QImage::Format_RGBA8888_Premultiplied

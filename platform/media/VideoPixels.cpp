@@ -1,8 +1,8 @@
 #include "platform/media/VideoPixels.h"
 
+#include "platform/graphics/HighRange.h"
 #include "platform/graphics/Pixel.h"
 #include "platform/media/FFmpeg.h"
-#include "platform/media/HighRange.h"
 #include "platform/media/Interlacing.h"
 
 #include <QImage>
@@ -192,11 +192,15 @@ void scale(const AVFrame& frame, QImage& image, AVPixelFormat pixels) {
     sws_scale(scaler.get(), frame.data, frame.linesize, 0, frame.height, target, bytesPerRow);
 }
 
+HighRange::Coding codingOf(const AVFrame& frame) {
+    return {frame.color_trc, frame.color_primaries};
+}
+
 void readHighRange(const AVFrame& frame, QImage& image) {
     QImage deep(image.size(), QImage::Format_RGBA64);
     if (deep.isNull()) throw std::bad_alloc();
     scale(frame, deep, AV_PIX_FMT_RGBA64);
-    HighRange::translate(frame, deep, image);
+    HighRange::translate(deep, codingOf(frame), image);
 }
 
 // BT.709 at video range, times 2^15.
@@ -244,7 +248,7 @@ void VideoPixels::read(const AVFrame& frame, QImage& image) {
             return read(*filled, image);
         }
     }
-    if (HighRange::isStoredIn(frame)) return readHighRange(frame, image);
+    if (HighRange::isStoredBy(codingOf(frame))) return readHighRange(frame, image);
     if (isPlain(frame) && image.size() == QSize(frame.width, frame.height)) {
         readPlanes(frame, image);
     } else if (isPlain(frame) && 2 * image.size() == QSize(frame.width, frame.height)) {
@@ -260,7 +264,7 @@ void VideoPixels::write(const QImage& image, AVFrame& frame) {
 
 bool VideoPixels::canReadParts(const AVFrame& frame, QSize size) {
     return isPlain(frame) && size == QSize(frame.width, frame.height) && !Interlacing::isStoredIn(frame) &&
-           !HighRange::isStoredIn(frame);
+           !HighRange::isStoredBy(codingOf(frame));
 }
 
 bool VideoPixels::areAsWritten(const AVFrame& frame, QSize size) {

@@ -10,6 +10,7 @@
 #include <tiffio.h>
 #include <webp/encode.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -157,20 +158,43 @@ QByteArray pngWithExifOrientation(QByteArray png, int orientation) {
                                        QByteArray(reinterpret_cast<const char*>(&check), sizeof check));
 }
 
-QByteArray heicFile(const QImage& image) {
+QByteArray heicFile(const QImage& image, int transfer) {
     heif_context* context = heif_context_alloc();
     heif_encoder* encoder = nullptr;
     EXPECT_EQ(heif_context_get_encoder_for_format(context, heif_compression_HEVC, &encoder).code, heif_error_Ok);
     heif_encoder_set_lossy_quality(encoder, 100);
+    const bool isDeep = transfer != 0;
     heif_image* pixels = nullptr;
-    heif_image_create(image.width(), image.height(), heif_colorspace_RGB, heif_chroma_interleaved_RGB, &pixels);
-    heif_image_add_plane(pixels, heif_channel_interleaved, image.width(), image.height(), 24);
+    heif_image_create(image.width(), image.height(), heif_colorspace_RGB,
+                      isDeep ? heif_chroma_interleaved_RRGGBB_LE : heif_chroma_interleaved_RGB, &pixels);
+    heif_image_add_plane(pixels, heif_channel_interleaved, image.width(), image.height(), isDeep ? 10 : 24);
     int bytesPerRow = 0;
     uchar* plane = heif_image_get_plane(pixels, heif_channel_interleaved, &bytesPerRow);
     const QImage source = image.convertToFormat(QImage::Format_RGB888);
-    for (int y = 0; y < image.height(); ++y)
-        std::copy_n(source.constScanLine(y), 3 * image.width(), plane + y * bytesPerRow);
-    heif_context_encode_image(context, pixels, encoder, nullptr, nullptr);
+    for (int y = 0; y < image.height(); ++y) {
+        const uchar* row = source.constScanLine(y);
+        uchar* target = plane + y * bytesPerRow;
+        if (isDeep) {
+            std::transform(row, row + 3 * image.width(), reinterpret_cast<quint16*>(target),
+                           [](uchar value) { return quint16(value << 2 | value >> 6); });
+        } else {
+            std::copy_n(row, 3 * image.width(), target);
+        }
+    }
+    if (isDeep) {
+        heif_color_profile_nclx* coding = heif_nclx_color_profile_alloc();
+        heif_nclx_color_profile_set_color_primaries(coding, heif_color_primaries_ITU_R_BT_2020_2_and_2100_0);
+        heif_nclx_color_profile_set_transfer_characteristics(coding, std::uint16_t(transfer));
+        heif_nclx_color_profile_set_matrix_coefficients(
+            coding, heif_matrix_coefficients_ITU_R_BT_2020_2_non_constant_luminance);
+        coding->full_range_flag = 1;
+        heif_image_set_nclx_color_profile(pixels, coding);
+        heif_nclx_color_profile_free(coding);
+    }
+    heif_encoding_options* options = heif_encoding_options_alloc();
+    options->macOS_compatibility_workaround_no_nclx_profile = !isDeep;
+    heif_context_encode_image(context, pixels, encoder, options, nullptr);
+    heif_encoding_options_free(options);
 
     QByteArray bytes;
     heif_writer writer{1, [](heif_context*, const void* data, std::size_t size, void* target) {

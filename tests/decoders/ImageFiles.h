@@ -11,7 +11,8 @@ QByteArray writtenByQt(const QImage& image, const char* format);
 QByteArray tiffFile(const QImage& image, int orientation = 1);
 QByteArray withExifOrientation(QByteArray jpeg, int orientation);
 QByteArray pngWithExifOrientation(QByteArray png, int orientation);
-QByteArray heicFile(const QImage& image);
+// With the number that H.273 gives a coding of high dynamic range, the pixels are values of that.
+QByteArray heicFile(const QImage& image, int transfer = 0);
 // All pixels in printers' colours that a profile of its own shows as `color`.
 QByteArray inkJpeg(const QColor& color);
 QByteArray inkTiff(const QColor& color);

@@ -203,6 +203,31 @@ TEST(ImageFiles, ComeInSRGBWhateverTheirProfile) {
     }
 }
 
+// As films do.
+TEST(ImageFiles, PhotosOfAHighRangeKeepTheirTones) {
+    constexpr int quantizer = 16, hybrid = 18;
+    const struct {
+        const char* what;
+        int transfer;
+        QColor stored, expected;
+    } cases[] = {
+        {"black", quantizer, {0, 0, 0}, {0, 0, 0}},
+        {"paper", quantizer, {148, 148, 148}, {240, 240, 240}},
+        {"a lamp", quantizer, {192, 192, 192}, {255, 255, 255}},
+        {"skin, 40 candelas", quantizer, {107, 107, 107}, {123, 123, 123}},
+        {"paper, hybrid", hybrid, {191, 191, 191}, {240, 240, 240}},
+        {"red", quantizer, {148, 0, 0}, {249, 0, 0}},
+    };
+    for (const auto& [what, transfer, stored, expected] : cases) {
+        QImage image(64, 64, QImage::Format_RGB32);
+        image.fill(stored);
+        const QColor color = CGImageSource::create(heicFile(image, transfer))->image(0)->pixels().pixelColor(32, 32);
+        EXPECT_NEAR(color.red(), expected.red(), 4) << what;
+        EXPECT_NEAR(color.green(), expected.green(), 4) << what;
+        EXPECT_NEAR(color.blue(), expected.blue(), 4) << what;
+    }
+}
+
 TEST(ImageFiles, FramesOfAGifAreSeenWholeInAnyOrder) {
     const std::vector<unsigned char> red(8, 1), green(2, 2), blue(4, 3), clear(8, 0);
     const QByteArray file = gifFile(4, 2,

@@ -1,7 +1,6 @@
-#include "platform/media/HighRange.h"
+#include "platform/graphics/HighRange.h"
 
 #include "platform/graphics/Pixel.h"
-#include "platform/media/FFmpeg.h"
 
 #include <QImage>
 #include <QRgba64>
@@ -11,6 +10,8 @@
 #include <cmath>
 
 namespace {
+
+constexpr int quantizer = 16, hybridLogGamma = 18, usualPrimaries = 1;
 
 // A white sheet of paper has 203 candelas for each square metre and counts as 1; lamps and the sun have up to 1000.
 constexpr double paper = 203, brightest = 1000 / paper;
@@ -57,16 +58,16 @@ float dimmed(float light) {
 
 } // namespace
 
-bool HighRange::isStoredIn(const AVFrame& frame) {
-    return frame.color_trc == AVCOL_TRC_SMPTE2084 || frame.color_trc == AVCOL_TRC_ARIB_STD_B67;
+bool HighRange::isStoredBy(const Coding& coding) {
+    return coding.transfer == quantizer || coding.transfer == hybridLogGamma;
 }
 
-void HighRange::translate(const AVFrame& frame, const QImage& deep, QImage& image) {
-    static const Light quantizer = table(lightOfQuantizer), hybrid = table(lightOfHybrid);
+void HighRange::translate(const QImage& deep, const Coding& coding, QImage& image) {
+    static const Light perceptual = table(lightOfQuantizer), hybrid = table(lightOfHybrid);
     static const auto screen = screenValues();
-    const bool isHybrid = frame.color_trc == AVCOL_TRC_ARIB_STD_B67;
-    const bool isWide = frame.color_primaries != AVCOL_PRI_BT709;
-    const Light& light = isHybrid ? hybrid : quantizer;
+    const bool isHybrid = coding.transfer == hybridLogGamma;
+    const bool isWide = coding.primaries != usualPrimaries;
+    const Light& light = isHybrid ? hybrid : perceptual;
     for (int y = 0; y < image.height(); ++y) {
         const auto* const source = reinterpret_cast<const QRgba64*>(deep.constScanLine(y));
         auto* const row = reinterpret_cast<Pixel*>(image.scanLine(y));
