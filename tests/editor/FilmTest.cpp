@@ -1,3 +1,5 @@
+#include "PellamFoundation/Transforms.h"
+#include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/document/PageRecord.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/SubtitleStyleManager.h"
@@ -7,9 +9,11 @@
 #include "Vantile/subtitles/panels/SubtitlesStyleView.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "platform/foundation/Coder.h"
+#include "platform/ui/UILabel.h"
 #include "tests/editor/EditorTest.h"
 
 #include <algorithm>
+#include <numbers>
 
 using namespace Qt::StringLiterals;
 
@@ -317,6 +321,14 @@ TEST_F(FilmTest, theFrameOfAFilmIsAboutAllClips) {
     screen.shortcut('z');
     screen.wait(0.5);
     EXPECT_EQ(ways(), std::vector(3, 0.0));
+
+    screen.turn(placeOnPage(0.5, 0.5), 4);
+    const auto angle = std::lround(decomposed(page().clipPlacement(0).transform).rotation[2] * 180 / std::numbers::pi);
+    EXPECT_GT(std::abs(angle), 5);
+    EXPECT_TRUE(editor()->baseEditorView->hintLabel->text().contains(u" %1°"_s.arg(angle)));
+    screen.wait(0.5);
+    screen.shortcut('z');
+    screen.wait(0.5);
 
     // The next clip that is marked has the hand for itself.
     screen.tap(middle(0));
