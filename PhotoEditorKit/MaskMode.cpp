@@ -60,8 +60,8 @@ std::function<void()> MaskMode::lastWork() {
 }
 
 // What was just clicked on is changed as well.
-void MaskMode::finish() {
-    painter->afterSearch(weakly(this, [](MaskMode& self) { self.AdjustMode::finish(); }));
+void MaskMode::whenReady(std::function<void()> go) {
+    painter->afterSearch(std::move(go));
 }
 
 bool MaskMode::mayAdjust() const {

@@ -17,8 +17,8 @@ public:
     void arrange() override;
     void begin() override;
     void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) override;
+    void whenReady(std::function<void()> go) override;
     std::function<void()> lastWork() override;
-    void finish() override;
 
     bool canUndo() const override;
     bool canRedo() const override;

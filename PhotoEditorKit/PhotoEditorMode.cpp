@@ -4,7 +4,7 @@
 #include "PhotoEditorKit/PhotoEditorViewController.h"
 
 void PhotoEditorMode::finish() {
-    screen.deliver();
+    whenReady(weakly(this, [](PhotoEditorMode& self) { self.screen.deliver(); }));
 }
 
 void PhotoEditorMode::cancel() {

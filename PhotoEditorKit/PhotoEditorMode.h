@@ -32,6 +32,8 @@ public:
     // photo is shown again afterwards. `next` is where the person goes, or nothing when the photo is done.
     virtual void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) = 0;
 
+    // Goes on once nothing is looked for any more that belongs to its changes.
+    virtual void whenReady(std::function<void()> go) { go(); }
     // Before it ends with its changes: what takes so long that it is done in the background, while the screen waits.
     virtual std::function<void()> lastWork() { return {}; }
 

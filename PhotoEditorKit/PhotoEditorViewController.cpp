@@ -495,6 +495,10 @@ void PhotoEditorViewController::choose(Mode mode) {
     const auto offered = photoEditorModes();
     if (std::ranges::find(offered, mode) == offered.end() || mode == this->mode()) return;
     if (!edits->hasPhoto() || isDelivering || isWaiting || photoZoom->isZoomingOut()) return;
+    current->whenReady(weakly(this, [mode](PhotoEditorViewController& self) { self.change(mode); }));
+}
+
+void PhotoEditorViewController::change(Mode mode) {
     const auto go = [mode](PhotoEditorViewController& self) {
         if (self.isDelivering) return;
         self.afterLastWork([mode](PhotoEditorViewController& self) {

@@ -126,6 +126,7 @@ private:
     void pickPhoto();
     const Ref<PhotoEditorMode>& modeOf(ModeToolbar::Mode mode);
     void begin(ModeToolbar::Mode mode);
+    void change(ModeToolbar::Mode mode);
     void endMode(bool keepsChanges, std::optional<ModeToolbar::Mode> next);
     // Ends the mode after that: nothing else can be done meanwhile.
     void afterLastWork(std::function<void(PhotoEditorViewController&)> go);

@@ -76,7 +76,7 @@ protected:
     void darken(CGPoint from, CGPoint way) {
         screen.tap("Mask");
         screen.wait(1);
-        closeTip();
+        if (screen.shows("xmark")) closeTip();
         screen.drag(from, way);
         screen.tap("Exposure");
         screen.wait(0.5);
@@ -353,16 +353,27 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
 }
 
 TEST_F(PhotoEditorTest, whoAppliesAtOnceChangesAlsoWhatWasJustClicked) {
-    darken({300, 250}, {20, 0});
-    const CGPoint person{95, 430};
-    const CGRect shown = editor->photo().convertTo(nullptr, editor->photo().displayedRect());
-    const CGPoint place = (person - shown.origin) * (1200 / shown.width());
-    screen.tap(person);
-    finish("Apply");
-    const auto colorIn = [&](const Ref<UIImage>& photo) {
-        return photo->cgImage()->pixels().pixel(int(place.x), int(place.y));
+    const auto goOnWithColors = [&] {
+        screen.tap("Adjust");
+        EXPECT_TRUE(screen.until([&] { return screen.shows("Done"); }));
+        finish("Done");
     };
-    EXPECT_NE(colorIn(host->result), colorIn(original));
+    const std::pair<const char*, std::function<void()>> ways[]{{"at the end", [&] { finish("Apply"); }},
+                                                               {"on the way to another tool", goOnWithColors}};
+    for (const auto& [way, apply] : ways) {
+        darken({300, 250}, {20, 0});
+        const CGPoint person{95, 430};
+        const CGRect shown = editor->photo().convertTo(nullptr, editor->photo().displayedRect());
+        const CGPoint place = (person - shown.origin) * (1200 / shown.width());
+        screen.tap(person);
+        apply();
+        const auto colorIn = [&](const Ref<UIImage>& photo) {
+            return photo->cgImage()->pixels().pixel(int(place.x), int(place.y));
+        };
+        EXPECT_NE(colorIn(host->result), colorIn(original)) << way;
+        host->state.reset();
+        open();
+    }
 }
 
 TEST_F(PhotoEditorTest, aClickFromNearMarksASpotOfWhoIsSeenInPart) {
