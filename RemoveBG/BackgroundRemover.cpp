@@ -97,8 +97,7 @@ void BackgroundRemover::removeBackground(const Ref<UIImage>& image, const Comple
     const auto handler = handlerFor(image);
     handler->perform({request});
     if (request->results().empty()) throw RemoverError(RemoverError::objectNotFound);
-    const auto& found = request->results().front();
-    const auto masked = found->maskedImage(found->allInstances(), *handler, false);
+    const auto masked = request->results().front()->maskedImage(*handler);
     completion(CoreMLProcessing::postprocessingMask4(*masked, image->size()), make<MLMultiArray>());
 }
 
@@ -113,7 +112,6 @@ void BackgroundRemover::segmentPerson(const Ref<UIImage>& image, const Completio
 Task<Ref<UIImage>> BackgroundRemover::liftSubjectMask(Ref<UIImage> image) {
     const auto interaction = make<ImageAnalysisInteraction>();
     interaction->analysis = co_await make<ImageAnalyzer>()->analyze(image);
-    const std::set<int> subjects = co_await interaction->subjects();
-    if (subjects.empty()) throw RemoverError(RemoverError::objectNotFound);
-    co_return maskFromLiftedSubject(co_await interaction->image(subjects));
+    if (!interaction->analysis->subjects) throw RemoverError(RemoverError::objectNotFound);
+    co_return maskFromLiftedSubject(co_await interaction->image());
 }

@@ -147,15 +147,3 @@ double longestGap(const Focus& focus, const cv::Mat& mask) {
         longest = std::max(longest, cv::countNonZero(gaps & (labels == label)));
     return longest / std::max(1., double(outline.size()));
 }
-
-float weakEdge(const Focus& focus, const cv::Mat& line) {
-    std::vector<cv::Point> points;
-    cv::findNonZero(line, points);
-    std::vector<float> strengths;
-    for (const cv::Point& point : points)
-        strengths.push_back(focus.at(point, line.cols).strength);
-    if (strengths.empty()) return 0;
-    const auto weak = strengths.begin() + std::ptrdiff_t(strengths.size() / 5);
-    std::ranges::nth_element(strengths, weak);
-    return *weak;
-}

@@ -31,6 +31,3 @@ cv::Mat partInFront(const Focus& focus, const cv::Mat& lab, const cv::Mat& mask)
 
 // The longest part of the outline that runs where the photo has no edge, 0 to 1.
 double longestGap(const Focus& focus, const cv::Mat& mask);
-
-// How strong the edges along some points are at the least, but for a fifth of them.
-float weakEdge(const Focus& focus, const cv::Mat& line);

@@ -14,12 +14,7 @@ Task<Ref<ImageAnalysis>> ImageAnalyzer::analyze(Ref<UIImage> image) const {
     });
 }
 
-Task<std::set<int>> ImageAnalysisInteraction::subjects() const {
-    co_return analysis && analysis->subjects ? analysis->subjects->allInstances() : std::set<int>();
-}
-
-Task<Ref<UIImage>> ImageAnalysisInteraction::image(std::set<int> subjects) const {
-    co_return co_await onPool([analysis = analysis, subjects = std::move(subjects)] {
-        return make<UIImage>(analysis->subjects->maskedImage(subjects, *analysis->handler, false)->image());
-    });
+Task<Ref<UIImage>> ImageAnalysisInteraction::image() const {
+    co_return co_await onPool(
+        [analysis = analysis] { return make<UIImage>(analysis->subjects->maskedImage(*analysis->handler)->image()); });
 }

@@ -23,12 +23,11 @@ public:
     Task<Ref<ImageAnalysis>> analyze(Ref<UIImage> image) const;
 };
 
-// Hands out the subjects of an analysed photo, by their numbers.
+// Hands out the subjects of an analysed photo, which has some.
 class ImageAnalysisInteraction : public Object {
 public:
     Ref<ImageAnalysis> analysis;
 
-    Task<std::set<int>> subjects() const;
     // Them alone, each at its place: as large as the photo and clear around them.
-    Task<Ref<UIImage>> image(std::set<int> subjects) const;
+    Task<Ref<UIImage>> image() const;
 };

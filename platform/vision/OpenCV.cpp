@@ -54,6 +54,14 @@ cv::Mat softened(const cv::Mat& colors, const cv::Mat& hole, double softness) {
     return all / cv::max(share, 1e-3);
 }
 
+cv::Rect partAround(cv::Point point, double part, cv::Size picture) {
+    const int side = std::max(1, int(part * std::max(picture.width, picture.height)));
+    const cv::Size size(std::min(side, picture.width), std::min(side, picture.height));
+    return {{std::clamp(point.x - size.width / 2, 0, picture.width - size.width),
+             std::clamp(point.y - size.height / 2, 0, picture.height - size.height)},
+            size};
+}
+
 double deepest(const cv::Mat& mask) {
     cv::Mat depth;
     cv::distanceTransform(mask, depth, cv::DIST_L2, 5);

@@ -25,6 +25,9 @@ cv::Mat fitted(const cv::Mat& picture, int side);
 // Three channels of floats, without what is in the hole.
 cv::Mat softened(const cv::Mat& colors, const cv::Mat& hole, double softness);
 
+// As long as that part of the picture, around a point, or beside it where the picture ends.
+cv::Rect partAround(cv::Point point, double part, cv::Size picture);
+
 // How far the innermost point of a mask lies from where that ends.
 double deepest(const cv::Mat& mask);
 

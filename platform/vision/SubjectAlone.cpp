@@ -19,8 +19,8 @@ bool isOnCalmGround(const cv::Mat& picture, const cv::Rect& thing) {
     return std::max({spread[0], spread[1], spread[2]}) < calm;
 }
 
-// What stands out from its surroundings, in parts of the size.
-std::vector<cv::Point2d> likeliestPlaces(const cv::Mat& seen) {
+// What stands out from its surroundings, as points of a picture of that size.
+std::vector<cv::Point> likeliestPlaces(const cv::Mat& seen, cv::Size picture) {
     constexpr int most = 8;
     constexpr double least = .02;
     const int side = std::max(seen.cols, seen.rows);
@@ -28,25 +28,17 @@ std::vector<cv::Point2d> likeliestPlaces(const cv::Mat& seen) {
     cv::GaussianBlur(seen, left, {}, side / 40.);
     cv::GaussianBlur(seen, around, {}, side / 10.);
     left -= around;
-    std::vector<cv::Point2d> places;
+    std::vector<cv::Point> places;
     while (int(places.size()) < most) {
         double chance = 0;
         cv::Point point;
         cv::minMaxLoc(left, nullptr, &chance, nullptr, &point);
         if (chance < least) break;
-        places.emplace_back((point.x + .5) / seen.cols, (point.y + .5) / seen.rows);
+        places.emplace_back(int((point.x + .5) / seen.cols * picture.width),
+                            int((point.y + .5) / seen.rows * picture.height));
         cv::circle(left, point, side / 10, 0, cv::FILLED);
     }
     return places;
-}
-
-// As long as that part of the picture, around a point, or beside it where the picture ends.
-cv::Rect placeAround(const cv::Point2d& point, double part, cv::Size picture) {
-    const int side = int(part * std::max(picture.width, picture.height));
-    const cv::Size size(std::min(side, picture.width), std::min(side, picture.height));
-    return {{std::clamp(int(point.x * picture.width) - size.width / 2, 0, picture.width - size.width),
-             std::clamp(int(point.y * picture.height) - size.height / 2, 0, picture.height - size.height)},
-            size};
 }
 
 } // namespace
@@ -82,9 +74,9 @@ std::vector<cv::Rect> overlookedBodies(SubjectNetwork& people, const cv::Mat& pi
     constexpr double likely = .4, leastChance = .6, leastPart = .007, mostInCommon = .3;
     const cv::Rect all({}, picture.size());
     std::vector<cv::Rect> places{all};
-    for (const cv::Point2d& point : likeliestPlaces(seen))
+    for (const cv::Point point : likeliestPlaces(seen, picture.size()))
         for (const double part : {.25, .35, .5})
-            places.push_back(placeAround(point, part, picture.size()));
+            places.push_back(partAround(point, part, picture.size()));
 
     std::vector<std::pair<double, cv::Rect>> bodies;
     for (const cv::Rect& place : places) {

@@ -8,7 +8,6 @@
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectAlone.h"
 #include "platform/vision/SubjectNetwork.h"
-#include "platform/vision/ThingAlone.h"
 
 #include <ranges>
 
@@ -60,8 +59,6 @@ struct Candidate {
     double outline = 0;
     // What else stands out, apart from it: somebody's dog.
     std::vector<cv::Mat> companions = {};
-    // Who stands blurred far behind it.
-    cv::Mat behind = {};
     // No second network sees the same.
     bool isDoubtful = false;
     // How surely a network sees just this.
@@ -183,7 +180,6 @@ void leaveTheRest(Candidate& found, const Focus& focus, const cv::Mat& lab, cons
     const cv::Mat whole = found.mask;
     const double before = surest();
     found.mask = partInFront(focus, lab, whole);
-    found.behind = whole & ~found.mask;
     leaveWhatIsHardlySeen(found.mask, seen);
     if (cv::countNonZero(found.mask) < cv::countNonZero(whole)) {
         // Whoever was clear with others behind is so without them.
@@ -324,10 +320,6 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
     if (!experts.empty()) addLostParts(best.mask, surety > likely, networks[0], picture, focus, looks);
     best.looks = std::move(looks);
     return best;
-}
-
-Ref<CGImage> softMask(const cv::Mat& colors, const cv::Mat& mask) {
-    return make<CGImage>(grayImage(softEdges(colors, mask)));
 }
 
 // The same place as in a smaller picture of these colors, which is so wide.
@@ -516,24 +508,10 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     return make<CGImage>(grayImage(mask));
 }
 
-Ref<CGImage> maskBehindSubject(const Ref<CGImage>& photo) {
-    const cv::Mat colors = opaqueColors(photo->pixels());
-    const Candidate found = subjectOf(colors, everything, allExperts);
-    return cv::countNonZero(found.behind) == 0 ? nullptr : softMask(colors, found.behind);
-}
-
-Ref<CGImage> maskOfThingAlone(const Ref<CGImage>& photo, const Ref<CGImage>& things, CGPoint point) {
-    const cv::Mat colors = opaqueColors(photo->pixels());
-    const cv::Point place(std::clamp(int(point.x * colors.cols), 0, colors.cols - 1),
-                          std::clamp(int(point.y * colors.rows), 0, colors.rows - 1));
-    const cv::Mat found = thingAlone(colors, grayMatrix(things->pixels()), place);
-    return found.empty() ? nullptr : make<CGImage>(grayImage(found));
-}
-
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {
     const cv::Mat colors = opaqueColors(photo->pixels());
     const Candidate found = subjectOf(colors, {u"people"_s});
-    return found.mask.empty() ? nullptr : softMask(colors, found.mask);
+    return found.mask.empty() ? nullptr : make<CGImage>(grayImage(softEdges(colors, found.mask)));
 }
 
 Ref<CGImage> cutOut(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
-#include "platform/graphics/Geometry.h"
 
 class CGImage;
 
@@ -9,13 +8,6 @@ class CGImage;
 // nothing stands out. On any thread; takes about a second, on all cores, and two or three where nothing is clear at
 // once.
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo);
-
-// Who stands blurred far behind that and is no part of it. Nothing when nobody does.
-Ref<CGImage> maskBehindSubject(const Ref<CGImage>& photo);
-
-// Of things that one of these masks shows as one, the one that lies at a point, which is given in parts of the size,
-// and stands for itself: one of two dogs. Nothing when all is one thing.
-Ref<CGImage> maskOfThingAlone(const Ref<CGImage>& photo, const Ref<CGImage>& things, CGPoint point);
 
 // What `subjectMask` finds, for people only.
 Ref<CGImage> personMask(const Ref<CGImage>& photo);

@@ -2,7 +2,7 @@
 
 #include "platform/vision/VNInstanceMaskObservation.h"
 
-// Finds the things that stand out, each by itself.
+// Finds the things that stand out.
 class VNGenerateForegroundInstanceMaskRequest : public VNRequest {
 public:
     void perform(const Ref<CGImage>& photo) override;

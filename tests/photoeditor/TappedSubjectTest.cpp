@@ -2,10 +2,13 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "tests/support/SourceTree.h"
 
 #include <QPainter>
 
 #include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -108,4 +111,42 @@ TEST(TappedSubject, isOneOfTwoThatTouchButNoHeadWithoutItsBody) {
     const auto found = tapped(photo(body, head), head);
     ASSERT_TRUE(found);
     EXPECT_GT(qAlpha(found->cgImage()->pixels().pixel(body)), 200);
+}
+
+TEST(TappedSubject, isOneOfSeveralAnimalsThatCoverEachOtherAndNothingOnTheGround) {
+    const auto picture = [](const QString& path) {
+        return UIImage::fromFile(inSourceTree(u"resources/"_s + path))->cgImage()->pixels();
+    };
+    QImage photo = picture(u"space/room.jpg"_s).scaled(900, 600).convertToFormat(QImage::Format_RGB32);
+    // Whose point it is: the number of the one in front.
+    QImage owners(photo.size(), QImage::Format_Grayscale8);
+    owners.fill(0);
+    int count = 0;
+    for (const char* name : {"dog-face", "dog-face", "owl", "fox"}) {
+        const QImage animal = picture(u"catalogue/LittleFriends/%1.webp"_s.arg(QLatin1StringView(name)))
+                                  .scaledToHeight(240, Qt::SmoothTransformation);
+        const QPoint place(80 + 150 * count++, 230);
+        QPainter(&photo).drawImage(place, animal);
+        for (int y = 0; y < animal.height(); ++y)
+            for (int x = 0; x < animal.width(); ++x)
+                if (qAlpha(animal.pixel(x, y)) > 127) owners.scanLine(place.y() + y)[place.x() + x] = uchar(count);
+    }
+
+    for (int animal = 1; animal <= count; ++animal) {
+        const auto found = tapped(photo, {20 + 150 * animal, 370});
+        ASSERT_TRUE(found) << animal;
+        const QImage mask = found->cgImage()->pixels().convertToFormat(QImage::Format_Alpha8);
+        double own = 0, selected = 0, common = 0;
+        for (int y = 0; y < mask.height(); ++y) {
+            for (int x = 0; x < mask.width(); ++x) {
+                const bool isOwn = owners.constScanLine(y)[x] == animal, isSelected = mask.constScanLine(y)[x] > 127;
+                own += isOwn;
+                selected += isSelected;
+                common += isOwn && isSelected;
+            }
+        }
+        EXPECT_GT(common / (own + selected - common), .7) << animal;
+    }
+    for (const QPoint ground : {QPoint(450, 60), QPoint(60, 560), QPoint(850, 560)})
+        EXPECT_FALSE(tapped(photo, ground)) << ground.x();
 }

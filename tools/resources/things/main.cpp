@@ -13,6 +13,7 @@
 #include <vector>
 
 // make-lessons models|drawings|grounds|photos [FILES.rcc…] < list of files > pictures
+// make-lessons sizes [FILES.rcc…] < list of photos > width and height of each
 
 namespace {
 
@@ -27,6 +28,12 @@ QImage fitted(const QString& path, int side, int room, Qt::AspectRatioMode mode,
     result.fill(around);
     QPainter(&result).drawImage((side - picture.width()) / 2, (side - picture.height()) / 2, picture);
     return result;
+}
+
+void writeSize(const QString& path) {
+    const auto photo = UIImage::fromFile(path);
+    if (!photo) qFatal("There is no photo %s.", qPrintable(path));
+    std::printf("%d %d\n", int(photo->size().width), int(photo->size().height));
 }
 
 } // namespace
@@ -81,6 +88,7 @@ int main(int count, char** arguments) {
     const auto write = kind == "models"     ? writeModel
                        : kind == "drawings" ? writeDrawing
                        : kind == "photos"   ? writePhoto
+                       : kind == "sizes"    ? writeSize
                                             : writeGround;
     QTextStream names(stdin);
     for (QString name = names.readLine(); !name.isNull(); name = names.readLine())
