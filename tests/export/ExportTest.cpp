@@ -279,6 +279,21 @@ TEST_F(Export, WhatIsTurnedTiltedGroupedOrUnderWayLooksTheSame) {
     }
 }
 
+TEST_F(Export, LettersInAnEnlargedFolderAreAsSharpAsOthers) {
+    const auto text = addText(u"wish"_s, {0.4, 0.47, 0.2, 0.06});
+    const CATransform3D enlarged = CATransform3D::scale(4, 4, 1);
+    text->transform = enlarged;
+    const QImage alone = readPicture(finish(renderSceneImage(page, page->renderSize())));
+    text->transform = CATransform3D();
+    const auto folder = make<EditorGroupModel>(u"Group"_s, make<GroupAdditionalInfo>());
+    page->addGroup(folder, 0);
+    page->moveItem(text->id, {.groupID = folder->id});
+    folder->transform = enlarged;
+    const QImage inFolder = readPicture(finish(renderSceneImage(page, page->renderSize())));
+    EXPECT_LT(difference(alone, inFolder), 0.05);
+    keep("export-folder-letters", inFolder);
+}
+
 TEST_F(Export, ThePictureShowsThePageAtItsBeginning) {
     setPhoto();
     decorate();
