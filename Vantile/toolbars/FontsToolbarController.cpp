@@ -155,9 +155,15 @@ Ref<ToolbarView> FontsToolbarController::makeSettings() {
     settingsView->lineSpacingSlider->setHidden(isSubtitles);
     settingsView->bind(settings->fontSize, settings->automaticFontSize);
 
-    settingsView->alignmentView->alignmentChanged = weakly(
-        this, [](FontsToolbarController& self, NSTextAlignment alignment) { self.font()->alignment = alignment; });
-    settingsView->alignmentView->textCaseChanged = [settings](TextCase textCase) { settings->textCase = textCase; };
+    settingsView->alignmentView->alignmentChanged =
+        weakly(this, [settings](FontsToolbarController& self, NSTextAlignment alignment) {
+            self.font()->alignment = alignment;
+            if (const Ref<Subtitles> subtitles = settings->subtitles) subtitles->style->font = self.font()->copy();
+        });
+    settingsView->alignmentView->textCaseChanged = [settings](TextCase textCase) {
+        settings->textCase = textCase;
+        if (const Ref<Subtitles> subtitles = settings->subtitles) subtitles->style->textCase = textCase;
+    };
     settingsView->letterSpacingChanged = weakly(this, [](FontsToolbarController& self, double spacing) {
         self.font()->letterSpacing = spacing;
         self.showMeanwhile();

@@ -12,7 +12,10 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
 #include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
 #include "platform/foundation/UndoManager.h"
@@ -178,6 +181,22 @@ TEST_F(EditToolbar, ATextGetsAnotherFontItsSettingAndAPlate) {
     show(ToolbarItems::fonts);
     EXPECT_TRUE(screen.shows("Search fonts"));
     EXPECT_TRUE(screen.shows(fonts[0]->localizedName()));
+}
+
+TEST_F(EditToolbar, TheStyleOfCaptionsHasTheirSideAndCase) {
+    const auto settings = make<ItemAdditionalInfo>();
+    const auto captions =
+        make<Subtitles>(std::vector{make<SubtitleSegment>("Night", 0, 1, SubtitleSegmentBreakMode::auto_)}, 1);
+    settings->subtitles = captions;
+    const auto element =
+        make<EditorPreviewModel>(captions->style->font.get(), settings, CATransform3D(), CGRect(0, 0.4, 1, 0.2));
+    open(make<PreviewSubtitlesView>(element), ToolbarItems::alignment);
+    screen.tap("textCase");
+    EXPECT_EQ(settings->textCase, TextCase::uppercase);
+    EXPECT_EQ(captions->style->textCase, TextCase::uppercase);
+    screen.tap("text.alignright");
+    EXPECT_EQ(as<Font>(element->item.get())->alignment, NSTextAlignment::right);
+    EXPECT_EQ(captions->style->font->alignment, NSTextAlignment::right);
 }
 
 TEST_F(EditToolbar, AnyColorIsChosenAboveThePanel) {
