@@ -289,6 +289,11 @@ void EditorPreviewModel::applyStyle(const Ref<EditorPreviewModel>& other) {
     if (areTexts) item = font->copy();
     additionalInfo->copyStyle(*other->additionalInfo.get(), areTexts);
     remeasureLook(other->measured, measured);
+    // Also when the look comes from something that has no style.
+    if (const Ref<Subtitles> subtitles = additionalInfo->subtitles) {
+        if (areTexts) subtitles->style->font = font->copy();
+        subtitles->style->takeLook(*additionalInfo.get());
+    }
 }
 
 Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& item, bool detached) {

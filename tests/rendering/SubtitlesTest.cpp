@@ -2,6 +2,7 @@
 
 #include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/SubtitleStyleManager.h"
 #include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
@@ -177,6 +178,21 @@ TEST_F(SubtitlesPictures, FollowTheirWordsFontAndCase) {
             std::vector{make<SubtitleSegment>(u"Night"_s, 2, 1, SubtitleSegmentBreakMode::auto_)}, *subtitles);
     });
     EXPECT_EQ(images.size(), 1U);
+}
+
+TEST_F(SubtitlesPictures, TakeOverTheLookOfAText) {
+    const auto settings = text(u"Sea"_s);
+    settings->glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialDark);
+    settings->textCase = TextCase::uppercase;
+    const auto other = make<EditorPreviewModel>(font("Lobster"), settings, CATransform3D(), CGRect(0, 0, 1, 0.2));
+    element->applyStyle(other);
+    const QImage glass = seen(3.85);
+    EXPECT_LT(difference(glass, exported(element, scale, 3.85)), 0.001);
+    settings->glassinessInfo = make<GlassinessInfo>();
+    element->applyStyle(other);
+    EXPECT_GT(difference(glass, seen(3.85)), 0.005);
+    EXPECT_EQ(subtitles->style->textCase, TextCase::uppercase);
+    EXPECT_EQ(subtitles->style->font->fontID, u"Lobster");
 }
 
 TEST_F(SubtitlesPictures, AreThereFromTheFirstPictureOn) {
