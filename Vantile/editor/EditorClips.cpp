@@ -204,6 +204,7 @@ void EditorViewController::removeClip(int clip) {
 
 void EditorViewController::openTrimmer(int clip) {
     finishTool();
+    reportScreen("ShowTrimController");
     const auto shown = page();
     const Ref<VideoItem> item = shown->videoClips[std::size_t(clip)];
     std::optional<CMTimeRange> part;
