@@ -82,7 +82,8 @@ ExportLayers emptyLayers(const ItemAdditionalInfo& settings, CGSize size, CGSize
     layers.animated->addSublayer(layers.outline);
     layers.animated->addSublayer(layers.content);
 
-    layers.back->setOpacity(settings.alpha);
+    // Words that are half clear let their shadow through.
+    (settings.subtitles ? layers.content : layers.back)->setOpacity(settings.alpha);
     castShadow(*layers.back, settings, size.width / stored.width);
     const CATransform3D maskPlace = maskTransform(settings.maskTransform, stored, size);
     shape(*layers.content, settings, 0, maskPlace);

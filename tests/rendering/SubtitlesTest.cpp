@@ -122,6 +122,14 @@ TEST_F(SubtitlesPictures, LookInFilmsAsOnTheCanvasInEachStyle) {
     sheet("subtitle-styles", 4, pictures);
 }
 
+TEST_F(SubtitlesPictures, LookInFilmsAsOnTheCanvasWhenTheyAreHalfClear) {
+    const auto settings = element->additionalInfo.get();
+    settings->shadowColor = Gradient(UIColor::black());
+    settings->shadowEnabled = true;
+    settings->alpha = 0.5;
+    EXPECT_LT(difference(seen(3.85), exported(element, scale, 3.85)), 0.001);
+}
+
 // Red is the word that is being spoken, blue one that is marked.
 TEST_F(SubtitlesPictures, ShowWordsAtTheirTimesInTheirColours) {
     subtitles->segments[7]->emphasize = true;
