@@ -5,6 +5,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ResultPreview.h"
+#include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -46,15 +47,13 @@ double pixelsOfPoint(const Ref<ItemIdentifiable>& item, CGSize size) {
     return std::clamp((isPhoto ? longestSmallPhoto : longest) / std::max(size.width, size.height), 1.0, most);
 }
 
-// What reaches beyond the element is painted as far as it goes.
-Ref<UIImage> painted(const LayerTree& element, CGRect region, double scale, bool isLarger) {
-    if (isLarger) region = shownPart(element, 0, scale, region);
+Ref<UIImage> painted(const LayerTree& element, const CGRect& region, double scale, double density) {
     constexpr double rounding = 1e-6;
     QImage picture(int(region.width() * scale + rounding), int(region.height() * scale + rounding),
                    QImage::Format_ARGB32_Premultiplied);
     if (picture.isNull()) throw ShareError(ShareError::fileError);
     draw(element, 0, picture, scale, region);
-    return make<UIImage>(make<CGImage>(std::move(picture)), scale);
+    return make<UIImage>(make<CGImage>(std::move(picture)), density);
 }
 
 Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
@@ -62,16 +61,21 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     ElementPicture picture = work ? co_await onPool(work) : ElementPicture();
     if (work && !picture.image) throw Error(u"editor"_s, 1, localized("One of its photos can't be found"));
     Ref<UIView> view = makeStandaloneImageView(element, 0, std::exchange(picture, {}));
-    const double reach = mostReach(*element->additionalInfo.get(), view->bounds().size);
-    const bool isLarger = reach > 0;
-    const CGRect region = view->bounds().insetBy(-reach, -reach);
-    const double scale = pixelsOfPoint(element->item, region.size);
+    const ItemAdditionalInfo& settings = *element->additionalInfo.get();
+    const double width = view->bounds().width();
+    const double density = pixelsOfPoint(element->item, seenPart(*view, settings).size);
+    // Letters and lines are drawn as finely as they leave.
+    if (as<Font>(element->item.get()) || as<Drawing>(element->item.get()))
+        view = makeStandaloneImageView(element, width * density);
+    const double scale = width > 0 ? density * width / view->bounds().width() : density;
+    const CGRect region = seenPart(*view, settings);
+    const bool isLarger = region != view->bounds();
     ExportResult made{ExportType::sticker, {newExportFile(".png")}};
     LayerTree tree = snapshot(*view->layer());
     view = nullptr;
     co_await onPool([&] {
         // A photo and its outline take hundreds of megabytes: they go as soon as they are painted.
-        Ref<UIImage> image = painted(std::exchange(tree, {}), region, scale, isLarger);
+        Ref<UIImage> image = painted(std::exchange(tree, {}), region, scale, density);
         if (isLarger) image = trimmingTransparentBorders(image, true).image;
         const auto padded = image ? padImageToMinimumSize(image) : nullptr;
         if (!padded) throw ShareError(ShareError::fileError);

@@ -22,6 +22,7 @@
 #include "animated-image/ImageAnimationCache.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
+#include "platform/layers/draw.h"
 
 #include <algorithm>
 #include <cmath>
@@ -275,6 +276,9 @@ Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, doub
     return view;
 }
 
-double mostReach(const ItemAdditionalInfo& settings, CGSize size) {
-    return settings.outlineEnabled || settings.shadowEnabled ? std::max(size.width, size.height) / 4 : 0;
+CGRect seenPart(const UIView& view, const ItemAdditionalInfo& settings) {
+    const CGRect own = view.bounds();
+    if (!settings.outlineEnabled && !settings.shadowEnabled) return own;
+    constexpr double farAway = 4096;
+    return shownPart(snapshot(*view.layer()), 0, 1, own.insetBy(-farAway, -farAway));
 }

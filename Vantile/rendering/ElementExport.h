@@ -58,5 +58,5 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale);
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels = 0,
                                     const ElementPicture& picture = {});
 
-// How far its outline and its shadow may be seen around it. 0 when it has neither.
-double mostReach(const ItemAdditionalInfo& settings, CGSize size);
+// What is seen of such a view: with its outline and its shadow, however far they reach.
+CGRect seenPart(const UIView& view, const ItemAdditionalInfo& settings);

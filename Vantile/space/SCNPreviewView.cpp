@@ -37,11 +37,9 @@ double sheen(double v, const SCNPlane& plane) {
 }
 
 // Shadow and outline reach beyond the element, which stays in the middle.
-CGRect withReach(const LayerTree& element, CGSize size, double scale, double most) {
-    const CGRect own({}, size);
-    const CGRect seen = shownPart(element, 0, scale, own.insetBy(-most, -most));
-    const double x = std::max({-seen.minX(), seen.maxX() - size.width, 0.0}),
-                 y = std::max({-seen.minY(), seen.maxY() - size.height, 0.0});
+CGRect withReach(const CGRect& own, const CGRect& seen) {
+    const double x = std::max({own.minX() - seen.minX(), seen.maxX() - own.maxX(), 0.0}),
+                 y = std::max({own.minY() - seen.minY(), seen.maxY() - own.maxY(), 0.0});
     return own.insetBy(-x, -y);
 }
 
@@ -53,20 +51,19 @@ struct Surface {
 };
 
 Surface surfaceOf(const Ref<EditorPreviewModel>& element) {
-    // As wide as it is seen from close by. A high one has no more pixels than a photo needs.
-    constexpr double pixels = 900, longestSide = 1400;
+    // As wide as it is seen from close by. A high one has no more pixels than a photo needs; its shadow may be far off.
+    constexpr double pixels = 900, longestSide = 1400, longestReach = 4000;
     const Ref<UIView> view = makeStandaloneImageView(element, pixels);
     const CGSize size = view->bounds().size;
     if (!(size.width * size.height > 0)) return {};
     // How clear it is the room says.
     if (const auto& layers = view->layer()->sublayers(); !layers.empty()) layers.front()->setOpacity(1);
-    const double scale = std::min(pixels / size.width, longestSide / size.height);
-    const LayerTree tree = snapshot(*view->layer());
-    const double reach = mostReach(*element->additionalInfo.get(), size);
-    const CGRect region = reach > 0 ? withReach(tree, size, scale, reach) : CGRect({}, size);
+    const CGRect region = withReach(view->bounds(), seenPart(*view, *element->additionalInfo.get()));
+    const double scale = std::min(
+        {pixels / size.width, longestSide / size.height, longestReach / std::max(region.width(), region.height())});
     QImage picture(std::max(1, int(std::lround(region.width() * scale))),
                    std::max(1, int(std::lround(region.height() * scale))), QImage::Format_ARGB32_Premultiplied);
-    draw(tree, 0, picture, scale, region);
+    draw(snapshot(*view->layer()), 0, picture, scale, region);
     return {make<CGImage>(picture), region.width() / size.width};
 }
 

@@ -10,6 +10,7 @@
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/Drawing.h"
 #include "Vantile/items/FilterInfo.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
@@ -351,6 +352,45 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
         ++right;
     EXPECT_EQ(outlined.pixelColor(right - 3, outlined.height() / 2), QColor(Qt::white));
     EXPECT_GT(right - outlined.width() / 2, 85) << "the outline is not cut off";
+}
+
+TEST_F(Export, AShadowGoesAlongHoweverFarItFalls) {
+    const auto element = addPicture(patch(Qt::yellow), {0.3, 0.3, 0.2, 0.1});
+    const auto settings = element->additionalInfo.get();
+    settings->shadowEnabled = true;
+    settings->shadowColor = Gradient(UIColor::black());
+    settings->shadowOpacity = 1;
+    settings->shadowRadius = 0;
+    settings->shadowOffset = CGSize{200, 0};
+    const QImage picture = readPicture(finish(exportElement(element)));
+    int black = 0, yellow = 0;
+    for (int x = 0; x < picture.width(); ++x) {
+        const QColor color = picture.pixelColor(x, picture.height() / 2);
+        black += color == Qt::black;
+        yellow += color == Qt::yellow;
+    }
+    EXPECT_GT(yellow, 300);
+    EXPECT_NEAR(black, yellow, 5);
+}
+
+TEST_F(Export, LettersAndLinesAloneAreAsSharpAsTheirFile) {
+    const PKDrawing line({{.points = {{.location = {10, 10}, .width = 6}, {.location = {110, 70}, .width = 6}}}});
+    const auto drawing = make<EditorPreviewModel>(make<Drawing>(line), make<ItemAdditionalInfo>(), CATransform3D(),
+                                                  CGRect(0, 0, 1, 0.3));
+    page->addModel(drawing);
+    for (const auto& [element, mostSoft] : {std::pair(addText(u"wish"_s, {0, 0.4, 1, 0.2}), 0.1), {drawing, 0.2}}) {
+        const QImage picture = readPicture(finish(exportElement(element)));
+        double soft = 0, full = 0;
+        for (int y = 0; y < picture.height(); ++y) {
+            for (int x = 0; x < picture.width(); ++x) {
+                const int alpha = qAlpha(picture.pixel(x, y));
+                soft += alpha > 0 && alpha < 255;
+                full += alpha == 255;
+            }
+        }
+        EXPECT_LT(soft / full, mostSoft);
+        EXPECT_GE(picture.width(), 500);
+    }
 }
 
 TEST_F(Export, TheOutlineOfWhatMovesGoesAlong) {
