@@ -18,6 +18,7 @@
 
 void EditorViewController::showCanvasToolbar() {
     finishTool();
+    reportScreen("ShowCanvasController");
     hideCarousel();
     editorView->clearFocus();
     const auto page = this->page();

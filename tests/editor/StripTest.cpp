@@ -5,6 +5,8 @@
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/JSON.h"
 #include "tests/editor/EditorTest.h"
 
 using namespace Qt::StringLiterals;
@@ -149,7 +151,11 @@ TEST_F(StripTest, allPagesGetTheShape) {
     screen.wait(0.6);
     screen.tap("More");
     screen.wait(0.4);
+    takeReportedEvents();
     screen.tap("Page size");
+    const std::vector<AnalyticsEvent> reported = takeReportedEvents();
+    ASSERT_EQ(reported.size(), 1U);
+    EXPECT_EQ(writeJSON(reported[0].parameters), R"({"ShowCanvasController":""})");
     screen.wait(0.6);
     for (const char* tried : {"4x5", "Square"}) {
         screen.tap(tried);
