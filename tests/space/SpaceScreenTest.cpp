@@ -8,6 +8,7 @@
 #include "Vantile/space/SCNPreviewView.h"
 #include "Vantile/toolbars/EditToolbarController.h"
 #include "platform/graphics/ImageData.h"
+#include "platform/scene/SCNPlane.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/difference.h"
 
@@ -103,6 +104,24 @@ TEST_F(SpaceScreenTest, thingsArePutIntoARoom) {
     screen.wait(1);
     screen.save("space-walked");
     EXPECT_EQ(node(0)->worldPosition(), place);
+}
+
+TEST_F(SpaceScreenTest, aShadowIsSeenHoweverFarItFalls) {
+    open();
+    addPhotoToRoom("boat.jpg");
+    screen.tap("Place here");
+    const auto thing = things().front();
+    const auto settings = thing->additionalInfo.get();
+    settings->shadowColor = Gradient(UIColor::black());
+    settings->shadowOpacity = 1;
+    settings->shadowRadius = 0;
+    settings->shadowOffset = CGSize{thing->baseImage->size().width, 0};
+    settings->shadowEnabled = true;
+    screen.wait(0.5);
+    screen.save("space-far-shadow");
+    // The photo stays in the middle.
+    const auto surface = node(0)->rootNode->childNodes().front()->geometry();
+    EXPECT_NEAR(surface->width(), 3 * 0.3, 0.01);
 }
 
 TEST_F(SpaceScreenTest, whatAHandDoesToAThingIsOneStep) {
