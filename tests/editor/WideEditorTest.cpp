@@ -799,6 +799,7 @@ TEST_F(WideEditorTest, anotherFontKeepsTheSizeOfATextAlsoWhileItIsTyped) {
         screen.wait(0.5);
         screen.press(escape);
         screen.wait(1);
+        waitFor("the letters", [&] { return !element->isMakingImages(); });
         heights.push_back(element->normFrame->height() * element->transform->m22);
         if (!isTyped) screen.shortcut('z');
         screen.wait(0.5);
