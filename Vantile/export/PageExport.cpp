@@ -35,8 +35,7 @@ public:
         const ElementPicture picture = work ? co_await onPool(work) : ElementPicture();
         const CGRect frame = self.place(*element);
         const double growth = decomposed(element->transform).scale[0];
-        co_return exportView(element, centered({{}, frame.size * growth}, center(frame)), self.pageScale,
-                             folderScale(*element), picture);
+        co_return exportView(element, centered({{}, frame.size * growth}, center(frame)), self.pageScale, picture);
     }
 
     FilmView film(const EditorModel& page) const { return exportFilm(page, size, pageScale); }

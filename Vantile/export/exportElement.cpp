@@ -5,7 +5,6 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ResultPreview.h"
-#include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -56,19 +55,23 @@ Ref<UIImage> painted(const LayerTree& element, const CGRect& region, double scal
     return make<UIImage>(make<CGImage>(std::move(picture)), density);
 }
 
+// Letters and lines are drawn as finely as they leave.
+double pixelsWanted(const EditorPreviewModel& element) {
+    if (!isDrawn(*element.item.get())) return HUGE_VAL;
+    const Ref<UIImage> drawn = element.baseImage ? element.baseImage : element.makeImage(element.item);
+    return drawn ? drawn->size().width * pixelsOfPoint(element.item, drawn->size()) : 0;
+}
+
 Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
-    const auto work = exportPicture(*element, HUGE_VAL);
+    const auto work = exportPicture(*element, pixelsWanted(*element));
     ElementPicture picture = work ? co_await onPool(work) : ElementPicture();
     if (work && !picture.image) throw Error(u"editor"_s, 1, localized("One of its photos can't be found"));
+    const std::optional<CGSize> sizeOnCanvas = picture.sizeOnCanvas;
     Ref<UIView> view = makeStandaloneImageView(element, 0, std::exchange(picture, {}));
-    const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const double width = view->bounds().width();
-    const double density = pixelsOfPoint(element->item, seenPart(*view, settings).size);
-    // Letters and lines are drawn as finely as they leave.
-    if (as<Font>(element->item.get()) || as<Drawing>(element->item.get()))
-        view = makeStandaloneImageView(element, width * density);
-    const double scale = width > 0 ? density * width / view->bounds().width() : density;
-    const CGRect region = seenPart(*view, settings);
+    const CGSize own = view->bounds().size, size = sizeOnCanvas.value_or(own);
+    const double density = pixelsOfPoint(element->item, size);
+    const double scale = own.width > 0 ? density * size.width / own.width : density;
+    const CGRect region = seenPart(*view, *element->additionalInfo.get());
     const bool isLarger = region != view->bounds();
     ExportResult made{ExportType::sticker, {newExportFile(".png")}};
     LayerTree tree = snapshot(*view->layer());

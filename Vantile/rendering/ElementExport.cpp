@@ -8,8 +8,6 @@
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/document/PageComposition.h"
 #include "Vantile/document/SubtitlesData.h"
-#include "Vantile/items/Drawing.h"
-#include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -37,22 +35,48 @@ double exportRenderScale(CGSize picture, double width) {
                      std::sqrt(mostPixels / (picture.width * picture.height))});
 }
 
-bool isDrawn(const Ref<ItemIdentifiable>& item) {
-    return as<Font>(item) || as<Drawing>(item);
+// Its width is that on the canvas, as a part of the picture there.
+std::function<double(CGSize, CGSize)> outlineMeasure(const EditorPreviewModel& element) {
+    const ItemAdditionalInfo& settings = *element.additionalInfo.get();
+    const auto shown = element.realtimeImage ? std::optional(element.realtimeImage->size()) : std::nullopt;
+    return [shown, longest = longestCanvasSide(*element.item.get(), settings),
+            width = outlineWidth * settings.outlineSize](CGSize size, CGSize stored) {
+        return width * size.width / shown.value_or(shrunkSize(stored, longest)).width;
+    };
 }
 
-// What is drawn anew at any size is as sharp as it is wanted.
-ElementPicture pictureNow(const EditorPreviewModel& element, double width) {
-    const Ref<ItemIdentifiable> item = element.item;
-    const Ref<UIImage> base = element.baseImage ? element.baseImage : element.makeImage(item);
-    if (!base || isMoving(base)) return {base, nullptr};
+// Made here for pages that were not opened yet.
+Ref<UIImage> baseOf(const EditorPreviewModel& element) {
+    return element.baseImage ? element.baseImage : element.makeImage(element.item);
+}
+
+// What is drawn anew at any size is as sharp as it is wanted. Nothing when there is nothing to do.
+std::function<ElementPicture()> drawnPicture(const EditorPreviewModel& element, const Ref<UIImage>& base,
+                                             double width) {
+    const ItemAdditionalInfo& settings = *element.additionalInfo.get();
+    ElementFilters filters = element.filters();
     const CGSize pixels = base->size() * base->scale();
     const double scale = exportRenderScale(pixels, width);
-    const Ref<UIImage> sharp = isDrawn(item) && scale > 1 ? element.makeImage(item, scale) : nullptr;
-    if (!sharp) return {applyFilters(base, element.filters()), nullptr};
-    ElementFilters filters = element.filters();
-    filters.canvasSide = std::min(filters.canvasSide, std::max(pixels.width, pixels.height));
-    return {applyFilters(sharp, filters), nullptr, base->size()};
+    if (isMoving(base) || (scale <= 1 && !filterPass(filters) && !settings.outlineEnabled)) return nullptr;
+    const auto sharper = scale > 1 ? picture(element.item, element.additionalInfo, scale) : nullptr;
+    const auto outlineColor = settings.outlineEnabled ? std::optional(settings.outlineColor->color) : std::nullopt;
+    return [=, measure = outlineMeasure(element)]() mutable -> ElementPicture {
+        const Ref<UIImage> sharp = sharper ? sharper() : nullptr;
+        if (sharp) filters.canvasSide = std::min(filters.canvasSide, std::max(pixels.width, pixels.height));
+        const Ref<UIImage> image = applyFilters(sharp ? sharp : base, filters);
+        return {image,
+                outlineColor && image ? outlineImage(image, *outlineColor, measure(image->size(), base->size()))
+                                      : nullptr,
+                base->size()};
+    };
+}
+
+ElementPicture pictureNow(const EditorPreviewModel& element, double width) {
+    const Ref<UIImage> base = baseOf(element);
+    if (!base || isMoving(base)) return {base, nullptr};
+    if (!isDrawn(*element.item.get())) return {applyFilters(base, element.filters()), nullptr};
+    const auto work = drawnPicture(element, base, width);
+    return work ? work() : ElementPicture{base, nullptr};
 }
 
 // The same layers as on the canvas, from the outside.
@@ -102,16 +126,6 @@ void addSubtitles(CALayer& layer, const Ref<EditorPreviewModel>& element) {
     const auto content = make<SubtitlesContent>();
     content->rebuild(*copy);
     layer.addSublayer(content);
-}
-
-// Its width is that on the canvas, as a part of the picture there.
-std::function<double(CGSize, CGSize)> outlineMeasure(const EditorPreviewModel& element) {
-    const ItemAdditionalInfo& settings = *element.additionalInfo.get();
-    const auto shown = element.realtimeImage ? std::optional(element.realtimeImage->size()) : std::nullopt;
-    return [shown, longest = longestCanvasSide(*element.item.get(), settings),
-            width = outlineWidth * settings.outlineSize](CGSize size, CGSize stored) {
-        return width * size.width / shown.value_or(shrunkSize(stored, longest)).width;
-    };
 }
 
 ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const ElementPicture& given) {
@@ -175,10 +189,9 @@ void turn(UIView& view, const EditorPreviewModel& element, double pageScale, dou
 } // namespace
 
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
-                       double renderScale, const ElementPicture& picture) {
+                       const ElementPicture& picture) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const ExportLayers layers =
-        exportLayers(element, picture.image ? picture : pictureNow(*element, frame.width() * renderScale));
+    const ExportLayers layers = exportLayers(element, picture.image ? picture : pictureNow(*element, frame.width()));
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // As large as on the usual page, and then enlarged, together with the blur of glass.
@@ -191,15 +204,23 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
     return view;
 }
 
+bool isDrawn(const ItemIdentifiable& item) {
+    return item.itemType() == EditorItemType::font || item.itemType() == EditorItemType::drawing;
+}
+
 std::function<ElementPicture()> exportPicture(const EditorPreviewModel& element, double pixels) {
     const Ref<ItemIdentifiable> item = element.item;
+    if (isDrawn(*item)) {
+        const Ref<UIImage> drawn = baseOf(element);
+        return drawn ? drawnPicture(element, drawn, pixels) : nullptr;
+    }
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const ElementFilters filters = element.filters();
     const Ref<UIImage> base = element.baseImage;
     const auto isSharp = [pixels](const Ref<UIImage>& image) {
         return !image->isReduced() || image->cgImage()->width() >= pixels;
     };
-    if (isDrawn(item) || (base && isSharp(base) && !filterPass(filters) && !settings.outlineEnabled)) return nullptr;
+    if (base && isSharp(base) && !filterPass(filters) && !settings.outlineEnabled) return nullptr;
 
     const auto outlineColor = settings.outlineEnabled ? std::optional(settings.outlineColor->color) : std::nullopt;
     // What was only read for the export doesn't stay.

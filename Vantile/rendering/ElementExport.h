@@ -12,6 +12,7 @@ class EditorGroupModel;
 class EditorModel;
 class EditorPreviewModel;
 class ItemAdditionalInfo;
+class ItemIdentifiable;
 class UIImage;
 class UIView;
 struct CGRect;
@@ -28,15 +29,17 @@ struct ElementPicture {
     std::optional<CGSize> sizeOnCanvas = {};
 };
 
-// The element in a picture that is so many times as large as the usual page, and has `renderScale` pixels a point. The
-// frame is that on the canvas in the points of the picture, grown by the scale of the element's transform. Drawn at a
-// time of the page, the view shows the element as it is then.
+// The element in a picture that is so many times as large as the usual page. The frame is that on the canvas in the
+// pixels of the picture, grown by the scale of the element's transform. Drawn at a time of the page, the view shows the
+// element as it is then.
 // Without a picture of it, one is made here.
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
-                       double renderScale, const ElementPicture& picture = {});
+                       const ElementPicture& picture = {});
 
+// Letters and lines, which are drawn anew at any size.
+bool isDrawn(const ItemIdentifiable& item);
 // Makes the picture for that on any thread, sharp enough to be shown `pixels` wide, if its file is. Nothing where it is
-// there already, or drawn at once: photos that have to be read, filters and outlines would hold up the main loop.
+// there already: photos that have to be read, large letters, filters and outlines would hold up the main loop.
 std::function<ElementPicture()> exportPicture(const EditorPreviewModel& element, double pixels);
 
 // A group, whose elements are still to be added to the second view. The frame is as above, without the transform.

@@ -166,7 +166,7 @@ TEST_F(ElementPicturesTest, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
     sheet("drawing-exported", 1, {{u"drawing"_s, exported(element, 4)}});
 
     const auto pictureWidth = [&](double width) {
-        const auto view = exportView(element, {0, 0, width, width / 2}, 1, 1);
+        const auto view = exportView(element, {0, 0, width, width / 2}, 1);
         const Ref<CALayer> animated = view->layer()->sublayers().front()->sublayers().front();
         return animated->sublayers().back()->contents()->width();
     };
@@ -187,7 +187,7 @@ TEST_F(ElementPicturesTest, WhatTakesLongIsMadeOnAnyThread) {
 
     const auto painted = [&](const ElementPicture& picture) {
         QImage image(240, 180, QImage::Format_ARGB32_Premultiplied);
-        const auto view = exportView(element, {0, 0, 240, 180}, 1, 1, picture);
+        const auto view = exportView(element, {0, 0, 240, 180}, 1, picture);
         draw(snapshot(*view->layer()), 0, image, 1, view->bounds());
         return image;
     };

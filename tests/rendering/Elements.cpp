@@ -129,7 +129,7 @@ QImage exported(const Ref<EditorPreviewModel>& element, double size, double time
     const auto page = stripes(canvas * size);
     const CGRect frame = placed(*element, size);
     const double grown = decomposed(element->transform).scale[0];
-    page->addSubview(exportView(element, centered({{}, frame.size * grown}, center(frame)), size, 1));
+    page->addSubview(exportView(element, centered({{}, frame.size * grown}, center(frame)), size));
     return painted(*page, 1, time);
 }
 
