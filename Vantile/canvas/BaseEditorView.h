@@ -85,6 +85,8 @@ public:
     void clearTemplate();
     // Typing begins, or has ended: then the item looks and is as large as the template by now.
     void endTemplateEditing(bool ended);
+    // The element gets the picture and the size of what is typed in its place.
+    void completeTyped(EditorPreviewModel& model, PreviewTextContainerView& text);
 
     // Place
 

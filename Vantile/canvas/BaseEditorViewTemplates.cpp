@@ -205,6 +205,14 @@ void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContai
     if (const auto group = page()->groupWith(model.id)) group->fitFrameToContents();
 }
 
+void BaseEditorView::completeTyped(EditorPreviewModel& model, PreviewTextContainerView& text) {
+    placeTemplate();
+    model.completeImage();
+    takeSize(model, text);
+    text.sizeBefore = text.textSize() * (1 / page()->editorFrame->size.width);
+    text.widthBefore = model.normFrame->width();
+}
+
 void BaseEditorView::saveWhileTyping(const PreviewTextContainerView& text) {
     const auto place = weakly(this, [](BaseEditorView& self) { self.placeTemplate(); });
     const auto follow = weakly(this, [place](BaseEditorView& self) {
@@ -245,13 +253,7 @@ void BaseEditorView::endTemplateEditing(bool ended) {
     const auto element = as<PreviewRenderView>(preview);
     if (!isTyping && element) {
         const auto text = as<PreviewTextContainerView>(template_);
-        if (text) placeTemplate();
-        text ? element->model->completeImage() : element->model->regenerateImage(nullptr, false);
-        if (text) {
-            takeSize(*element->model, *text);
-            text->sizeBefore = text->textSize() * (1 / page()->editorFrame->size.width);
-            text->widthBefore = element->model->normFrame->width();
-        }
+        text ? completeTyped(*element->model, *text) : element->model->regenerateImage(nullptr, false);
     }
     if (template_) template_->setHidden(!isTyping);
     if (preview) preview->setHidden(isTyping);

@@ -117,7 +117,7 @@ void BaseEditorViewController::endTypedStep(PreviewTextContainerView& text) {
     EditorPreviewModel& element = *text.model;
     element.modelChangeState = EditorPreviewModelState::finished;
     undoManager()->closeGroup();
-    element.completeImage();
+    baseEditorView->completeTyped(element, text);
     element.expectOtherImage();
     element.modelChangeState = EditorPreviewModelState::editing;
 }

@@ -178,3 +178,42 @@ TEST_F(ReadyTexts, KeepTheirSizeWhenTheirWordsChange) {
     EXPECT_NEAR(title->globalFrame().height(), letterBefore, 0.1 * letterBefore);
     EXPECT_NEAR(title->globalFrame().midX(), before.midX(), 0.01);
 }
+
+TEST_F(ReadyTexts, ComeBackAsTheyWereWhenAnotherFontIsTakenBack) {
+    screen.resize({1366, 768});
+    newProject();
+    open("Font pairs");
+    screen.tap({120, 300});
+    waitFor("the texts", [&] { return !folders().empty(); });
+    screen.wait(0.7);
+    const Ref<EditorPreviewModel> title = elements()[0];
+    const auto write = [&](const char* font) {
+        screen.doubleTap(placeOf(*title));
+        screen.wait(0.5);
+        screen.shortcut('a');
+        screen.type("Everything for the summer");
+        if (font) {
+            screen.tap("Font");
+            screen.wait(0.5);
+            screen.tap(font);
+            screen.wait(0.5);
+        }
+        screen.press(UIKey::Code::escape);
+        screen.wait(1);
+    };
+    write(nullptr);
+    const CGRect written = title->globalFrame();
+    EXPECT_LE(written.width(), 1.01);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    write("Pacifico");
+    screen.save("ready-other-font");
+    screen.shortcut('z');
+    screen.wait(0.5);
+    screen.save("ready-font-before");
+    const CGRect undone = title->globalFrame();
+    EXPECT_EQ(title->additionalInfo->currentText.get(), u"Everything for the summer");
+    EXPECT_NEAR(undone.width(), written.width(), 0.01);
+    EXPECT_NEAR(undone.height(), written.height(), 0.01);
+    EXPECT_LT(distance(undone.origin, written.origin), 0.01);
+}
