@@ -25,22 +25,29 @@ void EditorClosing::begin() {
     Task<>::start([self = Ref(&editor)] { return self->closing.saveAndLeave(); });
 }
 
+namespace {
+
+// Also when it fails: the editor could never be closed otherwise.
+struct CountedUntilItEnds {
+    ~CountedUntilItEnds() { --count; }
+    int& count;
+};
+
+} // namespace
+
 void EditorClosing::await(std::function<Task<>()> arrival) {
-    // It ends when it fails, too: the editor could never be closed otherwise.
-    struct Arrived {
-        ~Arrived() { --arrivals; }
-        int& arrivals;
-    };
     // The task begins later.
     ++arrivals;
     Task<>::start([self = Ref(&editor), arrival = std::move(arrival)]() -> Task<> {
-        const Arrived arrived{self->closing.arrivals};
+        const CountedUntilItEnds arrived{self->closing.arrivals};
         co_await arrival();
     });
 }
 
 Task<> EditorClosing::arrivalsEnd() {
     constexpr double moment = 0.05;
+    ++waiting;
+    const CountedUntilItEnds waited{waiting};
     while (arrivals > 0)
         co_await Task<>::sleep(moment);
 }
@@ -51,10 +58,8 @@ bool EditorClosing::programMayEnd() {
     // What arrives may wait for that.
     if (!isClosing) editor.finishTool();
     if (arrivals > 0) {
-        programWaits = true;
         Task<>::start([self = Ref(&editor)]() -> Task<> {
             co_await self->closing.arrivalsEnd();
-            self->closing.programWaits = false;
             QCoreApplication::quit();
         });
         return false;

@@ -18,11 +18,13 @@ public:
 
     // False if the program has to wait. It is then ended from here.
     bool programMayEnd();
-    bool isProgramWaiting() const { return programWaits; }
     void programWillEnd();
 
     // What takes a while to come onto the page is there before the editor closes, or the program ends.
     void await(std::function<Task<>()> arrival);
+    bool hasArrivals() const { return arrivals > 0; }
+    Task<> arrivalsEnd();
+    bool isAwaited() const { return waiting > 0; }
 
     void tellOfFailedSave(const Error& reason);
     // Pages are read late, so a damaged one may show only now.
@@ -30,15 +32,13 @@ public:
     void personKnowsOfFailure() { hasToldOfFailure = true; }
 
 private:
-    Task<> arrivalsEnd();
     Task<> saveAndLeave();
     void askAfterFailure(const Error& reason);
     void leave();
 
     EditorViewController& editor;
-    int arrivals = 0;
+    int arrivals = 0, waiting = 0;
     bool isClosing = false;
-    bool programWaits = false;
     bool isAskingToEnd = false;
     bool endsUnsaved = false; // the program, by the person's own choice
     bool hasToldOfFailure = false;

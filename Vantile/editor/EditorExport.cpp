@@ -12,8 +12,32 @@
 
 namespace {
 
-Task<ExportResult> counted(Task<ExportResult> exporting) {
-    const ExportResult result = co_await std::move(exporting);
+// What was dropped just before belongs to the page, too. Of a long film a part is chosen first.
+Task<> untilAllIsThere(Ref<EditorViewController> editor) {
+    constexpr double moment = 0.05;
+    const auto isAsked = [&] {
+        const auto screen = editor->presentedViewController();
+        return screen && screen->presentedViewController();
+    };
+    co_await editor->closing.arrivalsEnd();
+    while (isAsked()) {
+        co_await Task<>::sleep(moment);
+        co_await editor->closing.arrivalsEnd();
+    }
+    editor->editorView->updatePageThumbnail();
+}
+
+Task<ExportResult> exported(Weak<EditorViewController> editor, Ref<Project> project, Ref<EditorModel> page,
+                            bool areSeveral, ExportProgress progress) {
+    if (const auto open = editor.lock(); open && open->closing.hasArrivals()) {
+        progress(0, exportType(*page));
+        co_await untilAllIsThere(open);
+    }
+    const ExportType type = exportType(*page);
+    const bool isElement = type == ExportType::gif || type == ExportType::sticker;
+    const ExportResult result = co_await (areSeveral  ? exportPages(project, std::move(progress))
+                                          : isElement ? exportElement(loneElement(*page))
+                                                      : exportPage(page, page->renderSize(), std::move(progress)));
     countShare();
     co_return result;
 }
@@ -28,12 +52,9 @@ void EditorViewController::exportProject(bool allPages) {
     const auto page = this->page();
     const bool areSeveral = allPages && project->numberOfPages > 1;
     const auto screen =
-        make<ExportActivityViewController>(project, [project = project, page, areSeveral](ExportProgress progress) {
-            const ExportType type = exportType(*page);
-            const bool isElement = type == ExportType::gif || type == ExportType::sticker;
-            return counted(areSeveral  ? exportPages(project, std::move(progress))
-                           : isElement ? exportElement(loneElement(*page))
-                                       : exportPage(page, page->renderSize(), std::move(progress)));
+        make<ExportActivityViewController>(project, [self = Weak<EditorViewController>(this), project = project, page,
+                                                     areSeveral](ExportProgress progress) {
+            return exported(self, project, page, areSeveral, std::move(progress));
         });
     screen->improveQualityHandler = [project = project, page, areSeveral] {
         if (!areSeveral) return improveQuality(*page);

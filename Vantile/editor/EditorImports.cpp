@@ -31,8 +31,9 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
         return;
     }
     const auto later = [=, self = Ref(this)] { return self->takeLater(assets, wanted); };
-    // Nobody would see a covered page change, but the program does not end without what was dropped on it.
-    const bool isHidden = isCovered() && !closing.isProgramWaiting();
+    // Nobody would see a covered page change, but neither a film of it nor the end of the program goes without what was
+    // dropped on it.
+    const bool isHidden = isCovered() && !closing.isAwaited();
     if (isTypingOrDrawing() || isInHand() || isHidden) return closing.await(later);
     finishTool();
     // Copying takes a while, and the person may have gone to another page.

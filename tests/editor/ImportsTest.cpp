@@ -153,8 +153,9 @@ TEST_F(ImportsTest, whatIsDroppedComesOntoItsPageAlsoForWhoeverHasLeftIt) {
     screen.dropFiles({large});
     screen.tap("Share");
     see("Your picture is ready");
+    EXPECT_EQ(elements().size(), 2U) << "the picture would lack it";
     screen.tap("Close");
-    waitForElements(2);
+    screen.wait(0.5);
     EXPECT_EQ(editor()->project->id, id);
 
     screen.dropFiles({large});
