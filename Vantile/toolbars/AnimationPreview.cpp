@@ -24,8 +24,11 @@ AnimationPreview::~AnimationPreview() {
 void AnimationPreview::play(const BaseAdditionalInfo& item, Part part) {
     rest();
     const double start = item.startTime->seconds(), end = item.endTime->seconds();
-    restingTime = item.restingTime(page->currentTime->seconds());
-    const double from = part == Part::entrance ? start : part == Part::exit ? item.departure() : restingTime;
+    const CMTime now = page->currentTime;
+    const double resting = item.restingTime(now.seconds());
+    // To the very same moment, or what begins there would be gone.
+    restingTime = resting == now.seconds() ? now : CMTime::fromSeconds(resting, 1000);
+    const double from = part == Part::entrance ? start : part == Part::exit ? item.departure() : resting;
     const double to = part == Part::entrance ? item.arrival()
                       : part == Part::exit   ? end
                                              : std::min(from + lookingTime, end);
@@ -40,5 +43,5 @@ void AnimationPreview::play(const BaseAdditionalInfo& item, Part part) {
 void AnimationPreview::rest() {
     if (!link) return;
     std::exchange(link, nullptr)->invalidate();
-    page->currentTime = CMTime::fromSeconds(restingTime, 600);
+    page->currentTime = restingTime;
 }

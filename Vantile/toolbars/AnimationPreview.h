@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/CMTime.h"
 #include "platform/foundation/Object.h"
 
 class BaseAdditionalInfo;
@@ -22,5 +23,5 @@ private:
 
     const Ref<EditorModel> page;
     Ref<CADisplayLink> link;
-    double restingTime = 0;
+    CMTime restingTime;
 };

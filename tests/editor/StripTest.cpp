@@ -3,6 +3,7 @@
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/toolbars/AnimationPreview.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "platform/foundation/Analytics.h"
@@ -238,6 +239,19 @@ TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
         screen.wait(0.4);
         EXPECT_TRUE(screen.shows(place));
     }
+}
+
+TEST_F(StripTest, theAnimationOfAFilmLeavesWhatBeginsAtThePlayheadInSight) {
+    newFilm(3);
+    const CMTime time(1'234, 1000);
+    page().currentTime = time;
+    addText("now");
+    endTyping();
+    ASSERT_EQ(elements()[0]->additionalInfo->startTime.get(), time);
+    AnimationPreview preview(editor()->page());
+    preview.play(*page().backgroundModel->additionalInfo.get(), AnimationPreview::Part::entrance);
+    screen.wait(1);
+    EXPECT_EQ(page().currentTime.get(), time);
 }
 
 TEST_F(StripTest, effectsOnTheWayToAnotherAreOneStep) {
