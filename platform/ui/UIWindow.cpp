@@ -130,12 +130,13 @@ bool UIWindow::isDragging() const {
     });
 }
 
-// Whoever knows the way types a name, or goes to a button, while the screen for that is still coming. Nothing there
-// hears it yet, so it waits, and so does what follows. Any other key may only have been pressed twice.
+// Whoever knows the way types or pastes a name, or goes to a button, while the screen for that is still coming. Nothing
+// there hears it yet, so it waits, and so does what follows. Any other key may only have been pressed twice.
 bool UIWindow::keepForNextScreen(const UIKey& key) {
     const bool isTab = key.code == UIKey::Code::tab && !key.control && !key.alt;
+    const bool isText = isLetter(key) || key.isShortcut(u'v');
     if (!ScreenChange::isUnderWay(*this) || keyCatcher.lock() || HeldKey::isRepeating) return false;
-    if (keysAhead.empty() && !isTab && (!isLetter(key) || textInput())) return false;
+    if (keysAhead.empty() && !isTab && (!isText || textInput())) return false;
     keysAhead.push_back(key);
     if (keysAhead.size() > 1) return true;
     ScreenChange::whenOver(*this, weakly(this, [](UIWindow& self) {

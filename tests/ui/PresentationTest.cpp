@@ -3,6 +3,7 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -417,7 +418,7 @@ TEST(PresentationTest, aNameIsTypedIntoAnAlert) {
     root->view()->addSubview(behind);
     screen.tap({100, 40});
     QStringList log;
-    const auto ask = [&] {
+    const auto ask = [&](const std::function<void()>& type) {
         const auto alert = make<UIAlertController>(u"New name"_s, QString(), UIAlertController::Style::alert);
         alert->addTextField([](UITextField& field) { field.setText(u"Wind"_s); });
         alert->addAction(make<Action>(u"Cancel"_s, Action::Style::cancel));
@@ -426,15 +427,21 @@ TEST(PresentationTest, aNameIsTypedIntoAnAlert) {
         }));
         root->present(alert, true);
         screen.wait(0.1);
-        screen.type(u"?"_s);
+        type();
         screen.wait(0.3);
     };
-    ask();
+    const auto mark = [&] { screen.type(u"?"_s); };
+    ask(mark);
     screen.type(u" and sea"_s);
     screen.press(UIKey::Code::enter);
     screen.wait(0.4);
     EXPECT_EQ(taken(log), "Wind? and sea") << "what is typed while it still comes is for it, too";
-    ask();
+    UIPasteboard::general().setString("ow");
+    ask([&] { screen.shortcut('v'); });
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.4);
+    EXPECT_EQ(taken(log), "Window");
+    ask(mark);
     screen.press(UIKey::Code::escape);
     screen.wait(0.4);
     EXPECT_EQ(root->presentedViewController(), nullptr);
