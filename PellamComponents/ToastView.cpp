@@ -210,6 +210,11 @@ bool ToastView::beginLeaving() {
     dismissDelay = 0;
     restartTimer();
     setUserInteractionEnabled(false);
+    // What is pressed from now on means what lies below.
+    if (isFirstResponder()) {
+        resignFirstResponder();
+        returnKeysTo(keysBelow);
+    }
     return true;
 }
 
@@ -217,7 +222,6 @@ bool ToastView::beginLeaving() {
 void ToastView::leave() {
     const Ref<UIView> place = superview();
     removeFromSuperview();
-    returnKeysTo(keysBelow);
     const auto isToast = [](const Ref<UIView>& view) { return as<ToastView>(view) != nullptr; };
     MouseNotes::shared().setCovered(place && std::ranges::any_of(place->subviews(), isToast));
 }

@@ -152,6 +152,12 @@ TEST_F(ToastTest, theNextTabLeadsToWhatItIsFor) {
     screen.wait(2.5);
     EXPECT_FALSE(isThere());
     EXPECT_TRUE(save->isFirstResponder());
+
+    show(2)->onTap = [] {};
+    screen.press(UIKey::Code::tab);
+    ASSERT_FALSE(save->isFirstResponder());
+    screen.press(UIKey::Code::escape);
+    EXPECT_TRUE(save->isFirstResponder()) << "a second Escape is not for what is leaving";
 }
 
 TEST_F(ToastTest, aFingerHoldsItAndThrowsItOff) {
