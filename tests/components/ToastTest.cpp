@@ -132,6 +132,9 @@ TEST_F(ToastTest, theNextTabLeadsToWhatItIsFor) {
     const auto save = make<UIButton>(UIButtonConfiguration::quiet(), u"Save"_s);
     save->setFrame({20, 300, 200, 48});
     page->view()->addSubview(save);
+    const auto next = make<UIButton>(UIButtonConfiguration::quiet(), u"Share"_s);
+    next->setFrame({20, 400, 200, 48});
+    page->view()->addSubview(next);
     screen.window().rootViewController()->present(page, false);
     screen.press(UIKey::Code::tab);
     ASSERT_TRUE(save->isFirstResponder());
@@ -153,9 +156,10 @@ TEST_F(ToastTest, theNextTabLeadsToWhatItIsFor) {
     EXPECT_FALSE(isThere());
     EXPECT_TRUE(save->isFirstResponder());
 
-    show(2)->onTap = [] {};
+    showToast(u"Saved"_s, {})->onTap = [] {};
+    screen.wait(0.5);
     screen.press(UIKey::Code::tab);
-    ASSERT_FALSE(save->isFirstResponder());
+    EXPECT_FALSE(save->isFirstResponder() || next->isFirstResponder());
     screen.press(UIKey::Code::escape);
     EXPECT_TRUE(save->isFirstResponder()) << "a second Escape is not for what is leaving";
 }
