@@ -335,3 +335,26 @@ TEST_F(SubtitlesTest, whatChangesNoCaptionIsNoStepOfUndo) {
     screen.wait(0.3);
     EXPECT_FALSE(isEmphasized());
 }
+
+TEST_F(SubtitlesTest, theTabKeyLeadsToTheNextWordWhereNobodySpeaks) {
+    newFilm(4);
+    const auto word = [](const QString& text, double start) {
+        return make<SubtitleSegment>(text, start, 1, SubtitleSegmentBreakMode::auto_);
+    };
+    page().setSubtitles(make<Subtitles>(std::vector{word(u"our"_s, 0), word(u"trip"_s, 3)}, 4));
+    screen.wait(0.5);
+    page().select(page().subtitlesModel()->id);
+    screen.wait(0.5);
+    screen.tap("Type");
+    screen.wait(0.5);
+    page().currentTime = CMTime(2, 1);
+    screen.wait(0.3);
+    const Ref<UITextView> text = onScreen<UITextView>();
+    for (int i = 0; i < 20 && !text->isFirstResponder(); ++i)
+        screen.press(UIKey::Code::tab);
+    screen.type(u"s"_s);
+    screen.wait(0.3);
+    screen.save("subtitles-tab");
+    EXPECT_EQ(words(), (QStringList{u"our"_s, u"trips"_s}));
+    EXPECT_GE(page().currentTime->seconds(), 3);
+}

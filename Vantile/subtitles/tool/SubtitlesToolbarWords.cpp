@@ -16,6 +16,7 @@
 #include "platform/foundation/Text.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UILabel.h"
@@ -455,6 +456,12 @@ void SubtitlesToolbarController::textViewDidBeginEditing(UITextView&) {
     if (state_ != State::displaing) return;
     videoEditorView->pause();
     setState(State::editing);
+    if (focusedSegment || !hasKeyboardFocus(*textView)) return;
+    // The Tab key leads there also where nobody speaks: to what is said next.
+    const auto& all = shown->segments;
+    const double now = page->currentTime->seconds();
+    const auto next = std::ranges::find_if(all, [now](const auto& segment) { return segment->timestamp >= now; });
+    focus(next == all.end() ? all.back() : *next);
 }
 
 void SubtitlesToolbarController::textViewDidEndEditing(UITextView&) {
