@@ -3,6 +3,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ItemType.h"
 #include "Vantile/document/EditorModel.h"
@@ -213,6 +214,12 @@ Ref<EditToolbarController> BaseEditorViewController::makeTool(const Ref<PreviewV
     tool->pagePicture = [weak = Weak<BaseEditorViewController>(this)]() -> Ref<UIImage> {
         const auto self = weak.lock();
         return self ? self->pagePicture() : nullptr;
+    };
+    tool->typedText = [weak = Weak<BaseEditorViewController>(this)]() -> Ref<PreviewCalligraphyTextView> {
+        const auto self = weak.lock();
+        const auto text =
+            self ? as<PreviewTextContainerView>(self->baseEditorView->focusedPreview->template_) : nullptr;
+        return text ? text->textView() : nullptr;
     };
     tool->replaceBackground = weakly(this, [](auto& self) { self.presentBackgroundPicker(); });
     return tool;

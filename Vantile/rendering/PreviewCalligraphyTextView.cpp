@@ -387,6 +387,11 @@ bool PreviewCalligraphyTextView::restoreClearedText() {
     return true;
 }
 
+bool PreviewCalligraphyTextView::hasSelectedPart() const {
+    const NSRange selected = textView->selectedRange();
+    return !textView->hasOneLook && !selected.isEmpty() && selected.length < textView->text().size();
+}
+
 void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {
     const auto giving = [settings = settings](const std::vector<ItemTextAttributes>& parts) {
         return [settings, parts] { settings->attributes = parts; };

@@ -46,6 +46,8 @@ public:
     void clearText();
     // Brings back what was cleared last, as long as the text is still empty. False if there is nothing.
     bool restoreClearedText();
+    // Which can look different from the rest.
+    bool hasSelectedPart() const;
     // For the selected letters.
     void applyFont(const Ref<TextFontModel>& font) override;
     void applyColor(const std::optional<Gradient>& color) override;

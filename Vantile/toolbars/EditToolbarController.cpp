@@ -18,6 +18,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/ElementLayers.h"
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/stickers/StickersView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
@@ -223,6 +224,11 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
     }
 }
 
+Ref<PreviewCalligraphyTextView> EditToolbarController::textWithSelectedPart() const {
+    const auto text = typedText ? typedText() : nullptr;
+    return text && text->hasSelectedPart() ? text : nullptr;
+}
+
 void EditToolbarController::change(const std::function<void()>& settings) {
     changeInOneStep(previewView ? *previewView->placebleModel : static_cast<ModelPlaceble&>(*model()), settings);
 }
@@ -258,6 +264,7 @@ Ref<ToolbarView> EditToolbarController::makeColor() {
         }));
     // The item may be another one by then. Its entry in the catalogue remembers the colour for the next element.
     panel->chosen = weakly(this, [subtitles](EditToolbarController& self, const std::optional<Gradient>& color) {
+        if (const auto text = self.textWithSelectedPart()) return text->applyColor(color);
         const Ref<ItemIdentifiable> item = self.model()->item;
         self.change([&] {
             if (subtitles) {

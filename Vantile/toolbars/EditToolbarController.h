@@ -6,6 +6,7 @@
 class BaseAdditionalInfo;
 class EditorModel;
 class ItemAdditionalInfo;
+class PreviewCalligraphyTextView;
 class Sticker;
 enum class EffectFamily;
 struct StickerURL;
@@ -21,6 +22,8 @@ public:
 
     // Lets the person pick another photo for the whole page. That closes the toolbar.
     std::function<void()> replaceBackground;
+    // The text that is being typed. Colors and fonts are for the part of it that is selected, if there is one.
+    std::function<Ref<PreviewCalligraphyTextView>()> typedText;
 
     // What an element has a panel for.
     static std::vector<ToolbarItems> controls(const PreviewView& view);
@@ -50,6 +53,7 @@ protected:
     const Ref<EditorModel> page;
     // Of the element. Only what is no group has them.
     Ref<ItemAdditionalInfo> itemSettings() const;
+    Ref<PreviewCalligraphyTextView> textWithSelectedPart() const;
     // One step of undo, unless a hand is at it already.
     void change(const std::function<void()>& settings);
 

@@ -9,7 +9,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
-#include "Vantile/rendering/PreviewContentView.h"
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/panels/SubtitlesEffectView.h"
 #include "Vantile/subtitles/panels/SubtitlesStyleUIView.h"
@@ -116,6 +116,11 @@ void FontsToolbarController::updateAvailableControls() {
 }
 
 void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
+    const auto outlines = as<TextFontModel>(chosen);
+    if (const auto text = textWithSelectedPart(); text && outlines) {
+        text->applyFont(outlines);
+        return markChosen();
+    }
     const Ref<Font> former = font();
     const auto next =
         make<Font>(chosen, chosen->tintColor(), former->alignment.get(), lineSpacing(*chosen), letterSpacing(*chosen));
