@@ -364,7 +364,7 @@ Task<> SubtitlesToolbarController::askService(Ref<SubtitlesToolbarController> se
         }
     } catch (const Error& error) {
         print(u"The service for captions did not answer: "_s + error.localizedDescription());
-        offerOwn(u"subtitles.connection_error_message"_s);
+        if (state_ == State::initial) offerOwn(u"subtitles.connection_error_message"_s);
     }
 }
 
