@@ -396,7 +396,7 @@ void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {
     const auto giving = [settings = settings](const std::vector<ItemTextAttributes>& parts) {
         return [settings, parts] { settings->attributes = parts; };
     };
-    const std::function<void()> toBefore = giving(settings->attributes);
+    const std::vector<ItemTextAttributes> before = settings->attributes;
     const NSRange selected = textView->selectedRange();
     NSAttributedString text = textView->attributedText();
     text.addAttributes(look, selected);
@@ -404,7 +404,8 @@ void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {
     textView->setSelectedRange(selected);
     syncAttributesToModel();
     restyle();
-    textView->addStep(toBefore, giving(settings->attributes));
+    // The look that they have anyway is no step.
+    if (settings->attributes.get() != before) textView->addStep(giving(before), giving(settings->attributes));
 }
 
 void PreviewCalligraphyTextView::applyFont(const Ref<TextFontModel>& chosen) {

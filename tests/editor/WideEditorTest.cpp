@@ -770,6 +770,8 @@ TEST_F(WideEditorTest, aSelectedWordAloneGetsAColourOrFont) {
     screen.tap({309, 146});
     screen.wait(0.5);
     EXPECT_EQ(parts(), (std::vector<std::pair<qsizetype, std::size_t>>{{4, 1}}));
+    screen.tap({309, 146});
+    screen.wait(0.5);
     screen.tap("Font");
     screen.wait(0.5);
     screen.tap("Pacifico");
