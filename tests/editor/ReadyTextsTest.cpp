@@ -3,6 +3,7 @@
 #include "Vantile/components/ComponentsManager.h"
 #include "Vantile/components/ProjectComponentsView.h"
 #include "Vantile/templates/ShippedComponents.h"
+#include "Vantile/toolbars/VerticalSliderView.h"
 #include "platform/foundation/URLSession.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/BackendProcess.h"
@@ -187,11 +188,11 @@ TEST_F(ReadyTexts, ComeBackAsTheyWereWhenAnotherFontIsTakenBack) {
     waitFor("the texts", [&] { return !folders().empty(); });
     screen.wait(0.7);
     const Ref<EditorPreviewModel> title = elements()[0];
-    const auto write = [&](const char* font) {
+    const auto write = [&](const char* words, const char* font) {
         screen.doubleTap(placeOf(*title));
         screen.wait(0.5);
         screen.shortcut('a');
-        screen.type("Everything for the summer");
+        screen.type(words);
         if (font) {
             screen.tap("Font");
             screen.wait(0.5);
@@ -201,12 +202,12 @@ TEST_F(ReadyTexts, ComeBackAsTheyWereWhenAnotherFontIsTakenBack) {
         screen.press(UIKey::Code::escape);
         screen.wait(1);
     };
-    write(nullptr);
+    write("Everything for the summer", nullptr);
     const CGRect written = title->globalFrame();
     EXPECT_LE(written.width(), 1.01);
     screen.shortcut('z');
     screen.wait(0.5);
-    write("Pacifico");
+    write("Everything for the summer", "Pacifico");
     screen.save("ready-other-font");
     screen.shortcut('z');
     screen.wait(0.5);
@@ -216,4 +217,20 @@ TEST_F(ReadyTexts, ComeBackAsTheyWereWhenAnotherFontIsTakenBack) {
     EXPECT_NEAR(undone.width(), written.width(), 0.01);
     EXPECT_NEAR(undone.height(), written.height(), 0.01);
     EXPECT_LT(distance(undone.origin, written.origin), 0.01);
+
+    // Nor does it outgrow the page when only its size is taken back.
+    write("Hot summer", nullptr);
+    ASSERT_LT(title->globalFrame().width(), 0.95);
+    screen.doubleTap(placeOf(*title));
+    screen.wait(0.5);
+    screen.tap("Unbounded Black");
+    screen.wait(0.5);
+    screen.drag(as<UIView>(onScreen<VerticalSliderView>()), {0, 60});
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    ASSERT_LT(title->globalFrame().width(), 0.9);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_NEAR(title->globalFrame().width(), 1, 0.03);
 }
