@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/rendering/GestureStates.h"
 #include "Vantile/toolbars/PageThumbView.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIKey.h"
@@ -77,7 +78,11 @@ PagesColumn::PagesColumn(const Ref<UIButton>& addButton)
 
 void PagesColumn::setPages(std::vector<Ref<EditorModel>> next) {
     pages = std::move(next);
+    // The button at the foot may have been what was pressed.
+    const auto returnKeys = keptPlaceOfKeys(*foot);
     list->reloadData();
+    list->layoutIfNeeded();
+    returnKeys();
 }
 
 void PagesColumn::select(int page) {

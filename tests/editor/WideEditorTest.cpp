@@ -433,6 +433,20 @@ TEST_F(WideEditorTest, aDrawingStaysOnThePageOnWhichItWasMade) {
     EXPECT_EQ(chosen(), elements()[0]->id);
 }
 
+TEST_F(WideEditorTest, keysStayOnTheButtonThatAddsPages) {
+    newProject();
+    editor()->project->addPage();
+    screen.wait(0.5);
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    for (int tabs = 0; tabs < 60 && !(reached() && reached()->accessibilityLabel() == u"Add page"); ++tabs)
+        screen.press(tab);
+    for (int i = 0; i < 2; ++i) {
+        screen.press(enter);
+        screen.wait(0.8);
+    }
+    EXPECT_EQ(editor()->project->numberOfPages, 4);
+}
+
 TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
     newProject();
     text("one", {0, -120});
