@@ -22,7 +22,7 @@ public:
 
     // Lets the person pick another photo for the whole page. That closes the toolbar.
     std::function<void()> replaceBackground;
-    // The text that is being typed. Colors and fonts are for the part of it that is selected, if there is one.
+    // The text that is being typed. Colours and fonts are for the part of it that is selected, if there is one.
     std::function<Ref<PreviewCalligraphyTextView>()> typedText;
 
     // What an element has a panel for.
