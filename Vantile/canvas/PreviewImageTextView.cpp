@@ -64,8 +64,7 @@ CGSize PreviewImageTextView::contentSize() const {
     const double letters = generator->letterSize;
     const ItemAdditionalInfo& settings = *model->additionalInfo.get();
     generator->letterSize = automaticFontSize * settings.fontSize;
-    generator->layoutPathText(
-        cased(measuringText(settings, *generator->font, generator->letterSize), settings.textCase));
+    generator->layoutPathText(measuringText(settings, *generator->font, generator->letterSize));
     const CGSize size = padded(*generator).size;
     generator->letterSize = letters;
     return size;

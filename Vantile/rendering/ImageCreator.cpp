@@ -54,6 +54,15 @@ const Ref<NSLayoutManager>& ImageCreator::linesOf(const NSAttributedString& text
     return textLayoutManager;
 }
 
+CGRect ImageCreator::partRect(const NSAttributedString& text, NSRange part) {
+    const CGRect used = usedTextRect(text);
+    if (pathInfo->isActive()) return {{}, used.size};
+    CGRect all = CGRect::null();
+    for (const CGRect& line : linesOf(text)->layout().rects(part))
+        all = all.union_(line);
+    return all.isNull() ? CGRect() : all.offsetBy(-used.minX(), -used.minY());
+}
+
 double ImageCreator::density(CGSize size) {
     constexpr double longestSide = 16384, mostPixels = 24'000'000;
     return std::min(

@@ -43,6 +43,8 @@ public:
     virtual CGRect textBounds(const NSAttributedString& text) = 0;
     // Around the lines as the fonts of the text set them, whatever is drawn.
     virtual CGRect usedTextRect(const NSAttributedString& text) = 0;
+    // Of some letters, in that rectangle. Along a shape they may be anywhere in it.
+    CGRect partRect(const NSAttributedString& text, NSRange part);
     virtual std::vector<CGRect> lineRects(const NSAttributedString& text) = 0;
     // The plate behind these lines, in the same place.
     CGPath textPlate(const std::vector<CGRect>& lines) const;

@@ -298,7 +298,7 @@ CGSize PreviewCalligraphyTextView::contentSize() const {
     const double cell = generator->mappingLetterSize, letters = generator->letterSize;
     generator->mappingLetterSize = pictureSize;
     generator->letterSize = pictureSize * settings->fontSize;
-    const NSAttributedString text = cased(measuringText(*settings, *font, generator->letterSize), settings->textCase);
+    const NSAttributedString text = measuringText(*settings, *font, generator->letterSize);
     const CGSize size = generator->usedTextRect(text).size;
     const double margins = 2 * generator->textInset();
     generator->mappingLetterSize = cell;

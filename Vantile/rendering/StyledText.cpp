@@ -17,10 +17,12 @@ void addFont(NSAttributedString& text, const ItemTextAttributes& part, double fo
     text.addAttributes({.font = named.value_or(UIFont::system(fontSize))}, part.range);
 }
 
-void addColor(NSAttributedString& text, const ItemTextAttributes& part) {
+// A gradient runs once over the part.
+void addColor(NSAttributedString& text, const ItemTextAttributes& part, const std::function<CGRect()>& area) {
     const auto* color = std::get_if<Gradient>(&part.value);
     if (!color) return;
-    text.addAttributes({.foregroundColor = gradientPatternColor(color->type, color->color, {0, 0, 1, 1})}, part.range);
+    const CGRect frame = color->type == GradientType::color ? CGRect() : area();
+    text.addAttributes({.foregroundColor = gradientPatternColor(color->type, color->color, frame)}, part.range);
 }
 
 } // namespace
@@ -41,7 +43,8 @@ TextAttributes textAttributes(const ItemAdditionalInfo& settings, ImageCreator& 
 NSAttributedString attributedText(const ItemAdditionalInfo& settings, ImageCreator& creator, double fontSize) {
     NSAttributedString text(settings.currentText, textAttributes(settings, creator, fontSize));
     for (const ItemTextAttributes& part : settings.attributes.get()) {
-        addColor(text, part);
+        addColor(text, part,
+                 [&] { return creator.partRect(measuringText(settings, *creator.font, fontSize), part.range); });
         addFont(text, part, fontSize);
     }
     return text;
@@ -51,7 +54,7 @@ NSAttributedString measuringText(const ItemAdditionalInfo& settings, const Font&
     NSAttributedString text(settings.currentText, font.textAttributes(fontSize));
     for (const ItemTextAttributes& part : settings.attributes.get())
         addFont(text, part, fontSize);
-    return text;
+    return cased(text, settings.textCase);
 }
 
 NSAttributedString cased(const NSAttributedString& text, TextCase textCase) {

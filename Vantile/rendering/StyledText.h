@@ -13,7 +13,7 @@ class ItemAdditionalInfo;
 TextAttributes textAttributes(const ItemAdditionalInfo& settings, ImageCreator& creator, double fontSize);
 // With the parts that have a font or a colour of their own.
 NSAttributedString attributedText(const ItemAdditionalInfo& settings, ImageCreator& creator, double fontSize);
-// Takes as much room, but has no colours.
+// Takes as much room as what is shown, in its case, but has no colours.
 NSAttributedString measuringText(const ItemAdditionalInfo& settings, const Font& font, double fontSize);
 
 NSAttributedString cased(const NSAttributedString& text, TextCase textCase);

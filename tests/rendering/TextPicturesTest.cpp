@@ -70,6 +70,26 @@ TEST_F(Lettering, standsOnAPlate) {
     sheet("text-plates", 3, pictures);
 }
 
+TEST_F(Lettering, hasGradientsThatRunOnceOverAllOfItAndOverAWord) {
+    const Gradient peach(GradientType::juicyPeach, {});
+    const auto capitals = text(u"ill will"_s);
+    capitals->textCase = TextCase::uppercase;
+    const QImage all = picture(font("Montserrat-ExtraBold", peach), capitals);
+    EXPECT_EQ(all, picture(font("Montserrat-ExtraBold", peach), text(u"ILL WILL"_s)));
+
+    const auto words = text(u"ILL WILL"_s);
+    words->attributes = std::vector<ItemTextAttributes>{{{4, 4}, peach}};
+    const QImage word = picture(font("Montserrat-ExtraBold"), words);
+    const auto lastColor = [](const QImage& picture) {
+        const int middle = picture.height() / 2;
+        int x = picture.width() - 1;
+        while (x > 0 && qAlpha(picture.pixel(x, middle)) < 255)
+            --x;
+        return picture.pixelColor(x, middle);
+    };
+    EXPECT_EQ(lastColor(word), lastColor(all));
+}
+
 TEST_F(Lettering, hasNoNotchesInItsPlate) {
     TextImageCreator creator(font("Lobster"), make<PathInfo>(), {});
     creator.textBackgroundInfo.radius = 0.2;
