@@ -31,6 +31,9 @@ void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
     inner = hasPictureLetters() ? make<PreviewImageTextView>(model) : make<PreviewCalligraphyTextView>(model, false);
     if (manuallyChanged) inner->minimumScale = 10;
     inner->transformLayer = layer();
+    inner->selectionChanged = weakly(this, [](PreviewTextContainerView& self) {
+        if (self.selectionChanged) self.selectionChanged();
+    });
     inner->setFrame(bounds());
     inner->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     addSubview(inner);

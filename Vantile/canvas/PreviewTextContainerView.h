@@ -21,6 +21,8 @@ public:
     bool isNew = false;
     // Told of the same in a text that was there, before it changes.
     std::function<void()> lookWillChange;
+    // That of the text view, whichever shows the letters.
+    std::function<void()> selectionChanged;
     // What the text takes up of the view.
     CGSize textSize() const;
     // How much larger than usual letters are: so large as was said, as long as the text fits. `room` is the side of

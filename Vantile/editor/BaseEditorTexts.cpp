@@ -14,6 +14,7 @@
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/FontSizeView.h"
+#include "platform/foundation/MainLoop.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/ui/UIWindow.h"
@@ -96,6 +97,11 @@ void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element
         if (const auto typed = weak.lock(); typed && !typed->isNew) typed->textView()->textView->forgetHistory();
     });
     text->lookWillChange = weakly(this, [typed = text.get()](auto& self) { self.endTypedStep(*typed); });
+    text->selectionChanged = weakly(this, [](BaseEditorViewController& self) {
+        MainLoop::atEndOfTurn(weakly(&self, [](BaseEditorViewController& self) {
+            if (const auto tool = as<EditToolbarController>(self.panel->shown())) tool->markTyped();
+        }));
+    });
     strip->show({EditMode::input, text});
     saveHandler = weakly(this, [](auto& self) { self.endTyping(); });
     showSidebar(fontSizeSidebar(element->model));

@@ -367,6 +367,7 @@ void PreviewCalligraphyTextView::textViewDidChange(UITextView&) {
 
 void PreviewCalligraphyTextView::textViewDidChangeSelection(UITextView&) {
     letterCaret->update();
+    if (selectionChanged) selectionChanged();
 }
 
 bool PreviewCalligraphyTextView::openMenu(CGPoint point) {
@@ -390,6 +391,28 @@ bool PreviewCalligraphyTextView::restoreClearedText() {
 bool PreviewCalligraphyTextView::hasSelectedPart() const {
     const NSRange selected = textView->selectedRange();
     return !textView->hasOneLook && !selected.isEmpty() && selected.length < textView->text().size();
+}
+
+template <class Look>
+std::optional<Look> PreviewCalligraphyTextView::lookOfSelection() const {
+    if (!hasSelectedPart()) return std::nullopt;
+    const NSRange selected =
+        typedRange(settings->currentText, settings->textCase, textView->text(), textView->selectedRange());
+    for (const ItemTextAttributes& part : settings->attributes.get()) {
+        const auto* own = std::get_if<Look>(&part.value);
+        if (own && part.range.contains(selected.location)) return *own;
+    }
+    return std::nullopt;
+}
+
+std::optional<Gradient> PreviewCalligraphyTextView::selectedColor() const {
+    const auto own = lookOfSelection<Gradient>();
+    return own ? own : font->tintColor.get();
+}
+
+Ref<FontModel> PreviewCalligraphyTextView::selectedFont() const {
+    const auto own = lookOfSelection<Ref<TextFontModel>>();
+    return own ? Ref<FontModel>(*own) : font->font.get();
 }
 
 void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {

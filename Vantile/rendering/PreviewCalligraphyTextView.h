@@ -6,6 +6,7 @@
 
 class CAShapeLayer;
 class Font;
+class FontModel;
 class ImageCreator;
 class ItemAdditionalInfo;
 class LetterCaret;
@@ -48,6 +49,11 @@ public:
     bool restoreClearedText();
     // Which can look different from the rest.
     bool hasSelectedPart() const;
+    // Of its first letter, or of the text where no part is selected.
+    std::optional<Gradient> selectedColor() const;
+    Ref<FontModel> selectedFont() const;
+    // Told often, also when the selected letters get another look.
+    std::function<void()> selectionChanged;
     // For the selected letters.
     void applyFont(const Ref<TextFontModel>& font) override;
     void applyColor(const std::optional<Gradient>& color) override;
@@ -96,6 +102,8 @@ private:
     void textLayoutDidChange();
     void restyle();
     void applyToSelection(const TextAttributes& look);
+    template <class Look>
+    std::optional<Look> lookOfSelection() const;
     void syncAttributesToModel();
     // Changes that the text view shows already.
     void write(const std::function<void()>& change);

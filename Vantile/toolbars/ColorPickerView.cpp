@@ -135,6 +135,15 @@ std::optional<Gradient> ColorPickerView::currentColor() const {
 void ColorPickerView::setCurrentColor(const std::optional<Gradient>& color) {
     selectSegment(color);
     colorPicker->setCurrentColor(color);
+    showBlendMode(color);
+}
+
+void ColorPickerView::markColor(const std::optional<Gradient>& color) {
+    colorPicker->markColor(color);
+    showBlendMode(color);
+}
+
+void ColorPickerView::showBlendMode(const std::optional<Gradient>& color) {
     blendMode = color ? color->blendMode : CGBlendMode::normal;
     updateBlendButton();
     if (showsBlendModes) reloadBlendModes();

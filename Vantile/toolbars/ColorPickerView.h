@@ -21,6 +21,8 @@ public:
     std::optional<Gradient> currentColor() const;
     // Tells nobody.
     void setCurrentColor(const std::optional<Gradient>& color);
+    // Where it is among those that are shown: the next one may be wanted again.
+    void markColor(const std::optional<Gradient>& color);
     // A colour that is taken back meanwhile.
     Token following;
 
@@ -42,6 +44,7 @@ private:
     void selectSegment(const std::optional<Gradient>& color);
     void reloadColors();
     void showFace();
+    void showBlendMode(const std::optional<Gradient>& color);
     void updateBlendButton();
     void reloadBlendModes();
     void tell();

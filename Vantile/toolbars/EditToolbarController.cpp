@@ -229,6 +229,15 @@ Ref<PreviewCalligraphyTextView> EditToolbarController::textWithSelectedPart() co
     return text && text->hasSelectedPart() ? text : nullptr;
 }
 
+void EditToolbarController::markTyped() {
+    const auto text = typedText ? typedText() : nullptr;
+    if (!text) return;
+    const auto found = controlViewsMap.find(color);
+    const auto colors = found == controlViewsMap.end() ? nullptr : as<ColorPickerView>(found->second);
+    if (const auto next = text->selectedColor(); colors && colors->currentColor() != next) colors->markColor(next);
+    markChosen();
+}
+
 void EditToolbarController::change(const std::function<void()>& settings) {
     changeInOneStep(previewView ? *previewView->placebleModel : static_cast<ModelPlaceble&>(*model()), settings);
 }
@@ -254,7 +263,9 @@ Ref<ToolbarView> EditToolbarController::makeColor() {
         return picture ? tinted(picture, color) : nullptr;
     };
     panel->setSupportsGradients(!subtitles);
+    const auto part = textWithSelectedPart();
     panel->setCurrentColor(subtitles ? std::optional(subtitles->style->baseColor.get())
+                           : part    ? part->selectedColor()
                            : font    ? font->tintColor.get()
                            : sticker ? sticker->tintColor.get()
                                      : std::nullopt);

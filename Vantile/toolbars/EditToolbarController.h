@@ -32,6 +32,8 @@ public:
 
     // After undo: panels show what the element has now.
     void reloadPanels();
+    // Lists mark the colour and the font of the selected part, where they are.
+    void markTyped();
 
 protected:
     void didInit() override;

@@ -106,7 +106,8 @@ Ref<ToolbarView> FontsToolbarController::makeFonts() {
 }
 
 void FontsToolbarController::markChosen() {
-    if (fontsView) fontsView->markFont(font()->font);
+    const auto part = textWithSelectedPart();
+    if (fontsView) fontsView->markFont(part ? part->selectedFont() : font()->font.get());
     updateAvailableControls();
 }
 

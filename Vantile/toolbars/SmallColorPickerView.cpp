@@ -70,6 +70,12 @@ void SmallColorPickerView::setCurrentColor(const std::optional<Gradient>& color)
     selectCurrentColorCell(true);
 }
 
+void SmallColorPickerView::markColor(const std::optional<Gradient>& color) {
+    current = color;
+    reload();
+    selectCurrentColorCell(false);
+}
+
 void SmallColorPickerView::setAvailableColors(std::vector<Gradient> next) {
     colors = std::move(next);
     note->setHidden(!editAvalible || !colors.empty());
@@ -161,9 +167,7 @@ void SmallColorPickerView::didSelectItem(UICollectionView&, IndexPath item) {
 }
 
 void SmallColorPickerView::choose(const std::optional<Gradient>& color) {
-    current = color;
-    reload();
-    selectCurrentColorCell(false);
+    markColor(color);
     if (const auto told = delegate.lock()) told->colorChanged(color);
 }
 

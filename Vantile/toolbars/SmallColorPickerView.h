@@ -30,6 +30,8 @@ public:
     const std::optional<Gradient>& currentColor() const { return current; }
     // Tells nobody.
     void setCurrentColor(const std::optional<Gradient>& color);
+    // The same, and scrolls nowhere.
+    void markColor(const std::optional<Gradient>& color);
     void setAvailableColors(std::vector<Gradient> colors);
     void setColorPickerAvailable(bool isAvailable);
     // In one row, if the panel lies below the page. Beside it, all colours are in sight.

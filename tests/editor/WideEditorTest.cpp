@@ -784,6 +784,18 @@ TEST_F(WideEditorTest, aSelectedWordAloneGetsAColourOrFont) {
     screen.tap({309, 146});
     screen.wait(0.5);
     EXPECT_EQ(parts(), (std::vector<std::pair<qsizetype, std::size_t>>{{4, 1}}));
+    const auto marked = [&] { return onScreen<ColorPickerView>()->currentColor(); };
+    const auto ofWord = marked();
+    screen.press(left);
+    screen.press(left);
+    EXPECT_EQ(marked(), color);
+    for (int i = 0; i < 4; ++i)
+        screen.press(right, true);
+    EXPECT_EQ(marked(), color) << "as its first letter";
+    screen.press(right);
+    for (int i = 0; i < 3; ++i)
+        screen.press(left, true);
+    EXPECT_EQ(marked(), ofWord);
     screen.tap({309, 146});
     screen.wait(0.5);
     screen.tap("Font");
