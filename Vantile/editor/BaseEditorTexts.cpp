@@ -30,6 +30,25 @@ void registerTint(const Ref<UndoManager>& history, const Ref<ItemModel>& font, c
     });
 }
 
+// What all letters were given is the look of the text: otherwise its tools would neither show nor change it.
+void settleLook(EditorPreviewModel& text) {
+    const Ref<ItemAdditionalInfo> settings = text.additionalInfo;
+    const auto font = as<Font>(text.item->snapshot());
+    const NSRange all{0, settings->currentText->size()};
+    std::vector<ItemTextAttributes> parts = settings->attributes;
+    const auto settled = std::erase_if(parts, [&](const ItemTextAttributes& part) {
+        if (part.range.clipped(all) != all) return false;
+        if (const auto* color = std::get_if<Gradient>(&part.value)) font->tintColor = *color;
+        const auto* letters = std::get_if<Ref<TextFontModel>>(&part.value);
+        if (letters) font->font = Ref<FontModel>(*letters);
+        return letters || std::holds_alternative<Gradient>(part.value);
+    });
+    if (settled == 0) return;
+    font->fontID = font->font->id;
+    text.item = font;
+    settings->attributes = parts;
+}
+
 } // namespace
 
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
@@ -159,7 +178,7 @@ void BaseEditorViewController::endTyping() {
     const auto text = as<PreviewTextContainerView>(baseEditorView->focusedPreview->template_);
     if (text) text->lookWillChange = nullptr;
     const auto page = this->page();
-    const bool isNew = !page->undoManager;
+    const bool isNew = !page->undoManager, isChanged = isNew || isTypedTextChanged();
     // A new text that was cleared goes, but as a step that can be taken back.
     const bool isCleared = isNew && text && text->textView()->restoreClearedText();
     if (UIWindow* window = view()->window()) window->endEditing(*baseEditorView);
@@ -169,6 +188,7 @@ void BaseEditorViewController::endTyping() {
     if (!element) return;
 
     const Ref<EditorPreviewModel> model = element->model;
+    if (isChanged) settleLook(*model);
     const bool isEmpty = isCleared || model->additionalInfo->currentText->trimmed().isEmpty();
     if (isNew || isEmpty) page->removeModel(model);
     if (isNew) page->undoManager = baseEditorView->undoManager();
