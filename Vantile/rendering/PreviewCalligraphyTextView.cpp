@@ -360,6 +360,15 @@ bool PreviewCalligraphyTextView::textViewShouldChangeText(UITextView&, NSRange r
     return true;
 }
 
+NSAttributedString PreviewCalligraphyTextView::textViewTyped(UITextView&, NSRange range,
+                                                             const NSAttributedString& shown) {
+    if (settings->textCase == TextCase::normal) return shown;
+    const NSRange part = typedRange(settings->currentText, settings->textCase, textView->text(), range);
+    const auto typed = attributedText(*settings, *generator, generator->letterSize).substring(part);
+    // Each step counts the letters that it finds.
+    return typed.length() == shown.length() ? typed : shown;
+}
+
 void PreviewCalligraphyTextView::textViewDidChange(UITextView&) {
     syncAttributesToModel();
     restyle();

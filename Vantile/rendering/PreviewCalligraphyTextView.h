@@ -69,6 +69,7 @@ public:
 
     bool textViewShouldBeginEditing(UITextView& view) override;
     bool textViewShouldChangeText(UITextView& view, NSRange range, const QString& replacement) override;
+    NSAttributedString textViewTyped(UITextView& view, NSRange range, const NSAttributedString& shown) override;
     void textViewDidChange(UITextView& view) override;
     void textViewDidChangeSelection(UITextView& view) override;
     void textViewDidEndEditing(UITextView& view) override;

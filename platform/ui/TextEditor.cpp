@@ -96,9 +96,12 @@ void TextEditor::adoptLook() {
 bool TextEditor::change(NSRange range, const NSAttributedString& replacement, Step step) {
     // Whoever hears of the change may do away with the whole view.
     const Ref<UIView> alive(superview());
+    const NSRange part = range.clipped({0, words.length()});
+    const NSAttributedString former =
+        part.isEmpty() ? NSAttributedString() : host.editorTyped(part, words.substring(part));
     if (!host.editorShouldChange(range, replacement.string())) return false;
     range = range.clipped({0, words.length()});
-    if (step != Step::none) history.record({range.location, words.substring(range), replacement}, step == Step::typing);
+    if (step != Step::none) history.record({range.location, former, replacement}, step == Step::typing);
     words.replace(range, replacement);
     anchor = range.location + replacement.length();
     head = {anchor};

@@ -17,6 +17,8 @@ class TextEditorHost {
 public:
     // Asked once before each change that a person makes.
     virtual bool editorShouldChange(NSRange range, const QString& replacement) = 0;
+    // What undo brings back of that part, where other letters are shown than were typed.
+    virtual NSAttributedString editorTyped(NSRange /*range*/, const NSAttributedString& shown) { return shown; }
     virtual void editorDidChange() = 0;
     // Also when the program has changed it.
     virtual void editorDidChangeSelection() = 0;

@@ -132,6 +132,11 @@ bool UITextView::editorShouldChange(NSRange range, const QString& replacement) {
     return !asked || asked->textViewShouldChangeText(*this, range, replacement);
 }
 
+NSAttributedString UITextView::editorTyped(NSRange range, const NSAttributedString& shown) {
+    const auto asked = delegate.lock();
+    return asked ? asked->textViewTyped(*this, range, shown) : shown;
+}
+
 void UITextView::editorDidChange() {
     if (const auto told = delegate.lock()) told->textViewDidChange(*this);
     bringCaretIntoView();

@@ -18,6 +18,10 @@ public:
     virtual bool textViewShouldChangeText(UITextView&, NSRange /*range*/, const QString& /*replacement*/) {
         return true;
     }
+    // What undo brings back of that part, where other letters are shown than were typed.
+    virtual NSAttributedString textViewTyped(UITextView&, NSRange /*range*/, const NSAttributedString& shown) {
+        return shown;
+    }
     virtual void textViewDidChange(UITextView&) {}
     virtual void textViewDidChangeSelection(UITextView&) {}
     // With yes, the page opens in the browser.
@@ -115,6 +119,7 @@ protected:
 
 private:
     bool editorShouldChange(NSRange range, const QString& replacement) override;
+    NSAttributedString editorTyped(NSRange range, const NSAttributedString& shown) override;
     void editorDidChange() override;
     void editorDidChangeSelection() override;
     void editorNeedsLayout() override;

@@ -59,6 +59,13 @@ TEST_F(CanvasText, keepsTheLettersAsTheyAreTyped) {
     screen.press(UIKey::Code::left);
     screen.press(UIKey::Code::backspace);
     EXPECT_EQ(settings->currentText.get(), u"Straen");
+    screen.shortcut('a');
+    screen.type(u"B"_s);
+    screen.shortcut('z');
+    EXPECT_EQ(settings->currentText.get(), u"Straen");
+    screen.shortcut('a');
+    screen.shortcut('b');
+    EXPECT_EQ(settings->currentText.get(), u"Straen");
     settings->textCase = TextCase::normal;
     EXPECT_EQ(view->textView->text(), u"Straen");
 
