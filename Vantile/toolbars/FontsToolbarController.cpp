@@ -20,6 +20,7 @@
 #include "Vantile/toolbars/FontsView.h"
 #include "Vantile/toolbars/TextBackgroundView.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/Coder.h"
 
 using namespace Qt::StringLiterals;
 
@@ -125,8 +126,11 @@ void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
     const Ref<Font> former = font();
     const auto next =
         make<Font>(chosen, chosen->tintColor(), former->alignment.get(), lineSpacing(*chosen), letterSpacing(*chosen));
+    const Ref<Subtitles> subtitles = itemSettings()->subtitles;
+    // Chosen once more, it is no step among the letters of a text that is typed.
+    if (!subtitles && hasSameFields(*next, *former)) return;
     change([&] { model()->item = next; });
-    if (const Ref<Subtitles> subtitles = itemSettings()->subtitles) subtitles->style->font = next->copy();
+    if (subtitles) subtitles->style->font = next->copy();
     forgetPanel(ToolbarItems::color);
     updateAvailableControls();
 }
