@@ -152,6 +152,11 @@ void BaseEditorViewController::endTypedStep(PreviewTextContainerView& text) {
     element.modelChangeState = EditorPreviewModelState::editing;
 }
 
+Ref<PreviewCalligraphyTextView> BaseEditorViewController::typedText() const {
+    const auto text = as<PreviewTextContainerView>(baseEditorView->focusedPreview->template_);
+    return text ? text->textView() : nullptr;
+}
+
 bool BaseEditorViewController::isTypedTextChanged() const {
     const auto text = isTyping() ? as<PreviewRenderView>(baseEditorView->focusedPreview->preview) : nullptr;
     return text && page()->undoManager && (text->model->isEdited() || undoManager()->currentStep() != stepBeforeTyping);

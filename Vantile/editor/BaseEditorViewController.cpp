@@ -215,11 +215,9 @@ Ref<EditToolbarController> BaseEditorViewController::makeTool(const Ref<PreviewV
         const auto self = weak.lock();
         return self ? self->pagePicture() : nullptr;
     };
-    tool->typedText = [weak = Weak<BaseEditorViewController>(this)]() -> Ref<PreviewCalligraphyTextView> {
+    tool->typedText = [weak = Weak<BaseEditorViewController>(this)] {
         const auto self = weak.lock();
-        const auto text =
-            self ? as<PreviewTextContainerView>(self->baseEditorView->focusedPreview->template_) : nullptr;
-        return text ? text->textView() : nullptr;
+        return self ? self->typedText() : nullptr;
     };
     tool->replaceBackground = weakly(this, [](auto& self) { self.presentBackgroundPicker(); });
     return tool;

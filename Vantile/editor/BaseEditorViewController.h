@@ -26,6 +26,7 @@ class EditorModel;
 class EditorPreviewModel;
 class EditToolbarController;
 class FontSizeView;
+class PreviewCalligraphyTextView;
 class PreviewTextContainerView;
 class Project;
 class SmallToolbarAction;
@@ -96,6 +97,8 @@ public:
 
     Ref<EditorModel> page() const;
     bool isTyping() const { return strip->mode().kind == EditMode::input; }
+    // Which shows the letters meanwhile. Another font may bring another one.
+    Ref<PreviewCalligraphyTextView> typedText() const;
     virtual bool isTypingOrDrawing() const;
     // Elsewhere elements stand in a room: no page can be filled, and none of them turned out of it.
     virtual bool editsPage() const { return true; }

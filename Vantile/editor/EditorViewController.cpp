@@ -9,6 +9,7 @@
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
@@ -395,14 +396,28 @@ void EditorViewController::resetCanvas() {
     editorView->showWholePage();
 }
 
+// Whoever has taken back all letters, and then one step more, finds them again by redo: they are a step, too.
+bool EditorViewController::takeLettersBack() {
+    const auto letters = typedText();
+    if (!letters || letters->textView->canTakeBack() || !letters->textView->takeForward()) return false;
+    while (typedText()->textView->takeForward()) {
+    }
+    finishTool();
+    undoManager()->undo();
+    return true;
+}
+
 // What is written is finished first: it is the last thing that was done.
 void EditorViewController::takeLastStep(void (UndoManager::*direction)()) {
+    const bool isNew = isTyping() && !page()->undoManager;
+    const bool areLettersBack = direction == &UndoManager::undo && takeLettersBack();
     if (isTyping()) finishTool();
     // Whoever tries one colour after the other stays among them, and among the words of captions.
     const auto giveKeysBack = keptPlaceOfKeys(*view());
     if (UIWindow* window = view()->window(); window && subtitlesController)
         window->endEditing(*subtitlesController->view());
-    takeStep(direction);
+    // A new text goes with its letters.
+    if (!isNew || !areLettersBack) takeStep(direction);
     updateTool();
     giveKeysBack();
 }

@@ -109,6 +109,7 @@ private:
     void redo();
     void takeStep(void (UndoManager::*direction)());
     void takeLastStep(void (UndoManager::*direction)());
+    bool takeLettersBack();
     bool takeKeyBesideTool(const UIKey& key);
     bool hasKeysElsewhere();
     bool takeClipboardKey(const UIKey& key);

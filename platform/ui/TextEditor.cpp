@@ -162,6 +162,12 @@ void TextEditor::takeBack(bool isUndo) {
     static_cast<void>(isUndo ? history.redo() : history.undo());
 }
 
+bool TextEditor::takeForward() {
+    if (!history.canRedo()) return false;
+    takeBack(false);
+    return true;
+}
+
 // Composing
 
 void TextEditor::setMarkedText(const QString& text, NSRange selected) {

@@ -108,6 +108,8 @@ public:
     void takeHistory(TextEditor& former);
     void forgetHistory() { history.clear(); }
     bool canTakeBack() const { return history.canUndo(); }
+    // One step that was taken back is done again. False if there is none.
+    bool takeForward();
     void setMarkedText(const QString& text, NSRange selectedRange) override;
     bool hasMarkedText() const override { return !marked.isEmpty(); }
     bool isSecret() const override { return ownStyle.isSecure; }

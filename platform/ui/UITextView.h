@@ -60,6 +60,7 @@ public:
     // What was done so far is taken back by somebody else.
     void forgetHistory() { editor->forgetHistory(); }
     bool canTakeBack() const { return editor->canTakeBack(); }
+    bool takeForward() { return editor->takeForward(); }
 
     // Of the whole text.
     UIFont font() const;

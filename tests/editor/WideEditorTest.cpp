@@ -934,6 +934,16 @@ TEST_F(WideEditorTest, undoInATextNeverGoesForward) {
     screen.wait(0.5);
     EXPECT_EQ(settings->currentText.get(), u"ones"_s) << "only the size goes";
     EXPECT_EQ(settings->fontSize, 1);
+    for (int i = 0; i < 2; ++i) {
+        screen.shortcut('y');
+        screen.wait(0.5);
+    }
+    EXPECT_EQ(settings->currentText.get(), u"ones!"_s) << "nothing is lost by one step too many";
+    EXPECT_LT(settings->fontSize, 1);
+    for (int i = 0; i < 2; ++i) {
+        screen.shortcut('z');
+        screen.wait(0.5);
+    }
     screen.shortcut('z');
     screen.wait(0.5);
     EXPECT_EQ(settings->currentText.get(), u"one"_s);
