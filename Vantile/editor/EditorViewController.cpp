@@ -12,6 +12,7 @@
 #include "Vantile/rendering/PreviewCalligraphyTextView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/CarouselToolbarController.h"
 #include "Vantile/toolbars/EditorSidebarView.h"
@@ -369,6 +370,10 @@ void EditorViewController::takeStep(void (UndoManager::*direction)()) {
     for (const Ref<EditorModel>& each : project->madeModels())
         watching.add(each->isModified.sink([&changed, each](bool) { changed.push_back(each); }));
     (editorView->undoManager().get()->*direction)();
+    // That captions have lost their last word, and that they went, is one thing for whoever no longer writes them.
+    const auto captions = page()->subtitlesModel();
+    if (captions && !subtitlesController && captions->additionalInfo->subtitles->segments.empty())
+        (editorView->undoManager().get()->*direction)();
     watching.clear();
     if (!changed.empty() && std::ranges::find(changed, project->currentModel.get()) == changed.end()) {
         finishTool();

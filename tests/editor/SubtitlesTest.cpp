@@ -358,3 +358,30 @@ TEST_F(SubtitlesTest, theTabKeyLeadsToTheNextWordWhereNobodySpeaks) {
     EXPECT_EQ(words(), (QStringList{u"our"_s, u"trips"_s}));
     EXPECT_GE(page().currentTime->seconds(), 3);
 }
+
+TEST_F(SubtitlesTest, captionsThatLostTheirLastWordComeBackInOneStep) {
+    newFilm(3);
+    page().setSubtitles(
+        make<Subtitles>(std::vector{make<SubtitleSegment>(u"sea"_s, 0, 1, SubtitleSegmentBreakMode::auto_)}, 3));
+    for (const bool isTyped : {false, true}) {
+        screen.wait(0.5);
+        page().select(page().subtitlesModel()->id);
+        screen.wait(0.5);
+        screen.tap("Type");
+        screen.wait(0.5);
+        screen.tap(isTyped ? "Edit" : "Delete");
+        for (int i = 0; i < 3 && isTyped; ++i)
+            screen.press(UIKey::Code::backspace);
+        screen.tap("Captions");
+        screen.wait(0.6);
+        ASSERT_FALSE(subtitles());
+        screen.tap("Undo");
+        screen.wait(0.3);
+        ASSERT_TRUE(subtitles());
+        EXPECT_EQ(words(), QStringList{u"sea"_s}) << isTyped;
+        screen.tap("Redo");
+        screen.wait(0.3);
+        EXPECT_FALSE(subtitles());
+        screen.tap("Undo");
+    }
+}
