@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/UIColorPickerViewController.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/ui/UITextView.h"
 
 #include <optional>
@@ -32,6 +33,8 @@ public:
     Weak<CaretTextViewDelegate> caretDelegate;
 
     Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
+    // In a wide window, fonts and colours stand beside the page, and the next click is for them.
+    bool offersMenu() const override { return !UIScreen::main().isWide(); }
     // Undo is for the page once all letters are back: font and colour may have changed as well.
     bool keyPressed(const UIKey& key) override;
     void layoutSubviews() override;

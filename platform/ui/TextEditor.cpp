@@ -571,7 +571,7 @@ void TextEditor::follow(const TextSelectionGesture& gesture) {
     follow(gesture, [this](CGPoint point, Unit unit) { return place(convertFrom(nullptr, point), unit); });
     if (gesture.state() != TextSelectionGesture::State::ended || selectedRange().isEmpty()) return;
     if (gesture.isMouse()) {
-        offerOwnMenu();
+        if (host.offersMenu()) offerOwnMenu();
     } else {
         showMenu(*this, selectionBox());
     }

@@ -27,6 +27,8 @@ public:
     virtual double editorWidth() const = 0;
     virtual bool canPerformAction(UIEditAction action) const = 0;
     virtual Ref<UIMenu> editMenu(NSRange, const UIMenuElements& suggested) { return make<UIMenu>(suggested); }
+    // Whether a menu that holds more than what is suggested comes by itself when a mouse has selected something.
+    virtual bool offersMenu() const { return true; }
 
 protected:
     ~TextEditorHost() = default;

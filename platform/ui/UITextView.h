@@ -97,6 +97,7 @@ public:
     // Opens by the right button, or after a finger has selected something; also for the mouse, if it holds more than
     // what is suggested.
     Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
+    bool offersMenu() const override { return true; }
     void showEditMenu(const UIView& source, const CGRect& about) { editor->showMenu(source, about); }
     bool openMenu(CGPoint point) override;
 
