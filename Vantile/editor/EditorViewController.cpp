@@ -350,10 +350,11 @@ void EditorViewController::followHistory() {
 }
 
 void EditorViewController::updateHistoryButtons() {
-    // What is typed has no step yet.
+    // What is typed has no step yet. The header is the first to know whether a text is.
+    const bool isText = headerStyle().kind == HeaderStyle::done;
     const bool writesCaption = subtitlesController && subtitlesController->isTyping();
-    undoButton->setEnabled(isTyping() || writesCaption || editorView->undoManager()->canUndo());
-    redoButton->setEnabled(!isTyping() && editorView->undoManager()->canRedo());
+    undoButton->setEnabled(isText || writesCaption || editorView->undoManager()->canUndo());
+    redoButton->setEnabled(!isText && editorView->undoManager()->canRedo());
 }
 
 void EditorViewController::updateResetButton() {
