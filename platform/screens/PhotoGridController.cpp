@@ -97,14 +97,13 @@ void PhotoGridController::look() {
 void PhotoGridController::show(const std::vector<Ref<PHAsset>>& found) {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
-    // A person looks for a photo: what the program has saved follows, but for pictures of the last minutes. Whoever has
-    // just cut somebody out goes on with that.
+    // A person looks for a photo: what the program has saved follows, but for that of the last minutes. Whoever has
+    // just cut somebody out, or made a film, goes on with that.
     constexpr double lastMinutes = 15 * 60;
     const QString own = PHPhotoLibrary::ownFolder() + u'/';
     const Date now = Clock::current().now();
     const auto isSaved = [&](const Ref<PHAsset>& asset) {
-        const bool isNew =
-            asset->mediaType() == PHAssetMediaType::image && now.timeIntervalSince(asset->creationDate()) < lastMinutes;
+        const bool isNew = now.timeIntervalSince(asset->creationDate()) < lastMinutes;
         return !isNew && asset->resources().front().url.toLocalFile().startsWith(own);
     };
     const auto before = std::exchange(assets, {});
