@@ -313,6 +313,9 @@ target_link_libraries(tools-adjustments PRIVATE PhotoEditorKit-model Qt6::Gui)
 add_executable(make-lessons EXCLUDE_FROM_ALL tools/resources/things/main.cpp tools/resources/things/models.cpp)
 target_include_directories(make-lessons PRIVATE "${CMAKE_SOURCE_DIR}")
 target_link_libraries(make-lessons PRIVATE platform-vision Qt6::Gui)
+# What the judge of filled holes learns from: tools/resources/fills/make
+add_executable(make-attempts EXCLUDE_FROM_ALL tools/resources/fills/attempts.cpp)
+target_link_libraries(make-attempts PRIVATE platform-vision Qt6::Gui OpenCV)
 target_sources(bench-canvas PRIVATE tests/canvas/CanvasScreen.cpp tests/support/KeptPictures.cpp
   tests/support/ScreenDriver.cpp tests/support/SourceTree.cpp tests/support/TemporaryHome.cpp tests/support/TestClock.cpp)
 target_sources(bench-browser PRIVATE tests/support/BackendProcess.cpp)

@@ -1,6 +1,7 @@
 #include "platform/vision/PatchSources.h"
 
 #include "platform/vision/ContinuedEdges.h"
+#include "platform/vision/FillJudge.h"
 #include "platform/vision/FirstGuess.h"
 #include "platform/vision/LostColors.h"
 #include "platform/vision/MovedParts.h"
@@ -232,6 +233,23 @@ private:
     const cv::Mat unexpected;
 };
 
+// Of those with the lowest prices, which come first. The network sees more than a price can tell, but not all: where a
+// fence goes on without a flaw, it may still like something else.
+Result& bestOf(std::vector<Result>& results, const FillJudge& judge) {
+    constexpr std::size_t seen = 6;
+    constexpr double partOfPrice = .4, muchStranger = 3;
+    results.resize(std::min(results.size(), seen));
+    const double most = muchStranger * results.front().strangeness;
+    std::erase_if(results, [most](const Result& result) { return result.strangeness > most; });
+    std::vector<cv::Mat> pictures;
+    for (const Result& result : results)
+        pictures.push_back(result.picture);
+    std::vector<double> flaws = judge.flaws(pictures);
+    for (std::size_t i = 0; i < flaws.size(); ++i)
+        flaws[i] += partOfPrice * std::log(results[i].price());
+    return results[std::size_t(std::ranges::min_element(flaws) - flaws.begin())];
+}
+
 } // namespace
 
 cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided,
@@ -270,7 +288,7 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
         add(tried({{Help::none, otherSizes}}, judged));
     }
 
-    Result& best = results.front();
+    Result& best = bestOf(results, FillJudge(sizes[judged].hole, expected));
     for (std::size_t i = judged; i-- > 0;) {
         Level level((*best.sizes)[i], best.attempt->priceOfWay);
         fill(level, best.matches, *best.attempt, i == 0 ? 2 : 4, int(i) * 100);
@@ -279,4 +297,14 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, best.attempt->priceOfWay), *best.matches);
     softenSeams(whole.colors, hole, sources);
     return sources;
+}
+
+std::vector<cv::Mat> allFills(const cv::Mat& picture, const cv::Mat& hole, const ExpectedColors& expected) {
+    const std::vector<Known> sizes = sizesOf(picture, hole, cv::Mat::zeros(hole.size(), CV_8U));
+    const std::vector<Known> expectedSizes = guided(sizes, expected);
+    std::vector<cv::Mat> fills;
+    for (const Result& result :
+         tried({{Help::none, sizes}, {Help::expected, expectedSizes}, {Help::parts, expectedSizes}}, 0))
+        if (result.matches) fills.push_back(result.picture);
+    return fills;
 }

@@ -7,3 +7,6 @@
 // to borrow from, the answer is empty. The picture has blue, green and red, the masks are 255 or 0.
 cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided,
                      const ExpectedColors& expected);
+
+// The hole filled in every way that is known, in a picture that is small already: for who learns to choose among them.
+std::vector<cv::Mat> allFills(const cv::Mat& picture, const cv::Mat& hole, const ExpectedColors& expected);

@@ -115,6 +115,25 @@ TEST(ObjectRemoval, KeepsTheRhythmOfWhatRepeats) {
     EXPECT_LT(difference(result, floor, stool), 12);
 }
 
+TEST(ObjectRemoval, ChoosesTheFillThatLooksMostNatural) {
+    // Where a rock lies on the sand, several ways to go on fit equally well, but some of them bend its edge.
+    QImage behind(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 0; x < size.width(); ++x) {
+            const int grain = (x * 7 + y * 13) % 5;
+            const bool isRock = x - .7 * y >= 330, isWater = .5 * x + y < 520 + 20 * std::sin(x / 40.);
+            behind.setPixel(x, y,
+                            isRock    ? qRgb(90, 80, 70 + 4 * grain)
+                            : isWater ? qRgb(60 + 3 * grain, 120 + 3 * grain, 150 + y / 20)
+                                      : qRgb(215 + 2 * grain, 190 + 2 * grain, 150 - x / 30));
+        }
+    }
+    const QRect ball(520, 260, 160, 170);
+    const QImage photo = with(behind, QColor(40, 90, 200), ball);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, ball.adjusted(-8, -8, 8, 8)))->pixels();
+    EXPECT_LT(difference(result, behind, ball), 8);
+}
+
 TEST(ObjectRemoval, MakesNoCopyOfSomebodyElse) {
     QImage ground(size, QImage::Format_RGB32);
     ground.fill(QColor(70, 110, 90));

@@ -415,6 +415,13 @@ def save(network, state, out):
     learn.export(network, (4, SIDE), out)
 
 
+def gather():
+    global photos, cut, shares
+    photos, cut = pictures(), [*things('things.raw'), *things('drawn.raw')]
+    shares = np.array([min(k.shape[:2]) for k in photos], float)  # the larger, the more parts to see
+    shares /= shares.sum()
+
+
 def main():
     _, _, state, out, minutes, *rest = sys.argv
     network = Network().to(memory_format=torch.channels_last)
@@ -425,7 +432,5 @@ def main():
 
 learn.set_side(SIDE)
 if __name__ == '__main__':
-    photos, cut = pictures(), [*things('things.raw'), *things('drawn.raw')]
-    shares = np.array([min(k.shape[:2]) for k in photos], float)  # the larger, the more parts to see
-    shares /= shares.sum()
+    gather()
     main()

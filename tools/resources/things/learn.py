@@ -160,10 +160,10 @@ def keep(network, state):
     os.replace(state + '.new', state)
 
 
-def export(network, size, out):
+def export(network, size, out, opset=11):
     """The file has half precision, which is half the size."""
     network = copy.deepcopy(network).eval().to(memory_format=torch.contiguous_format)
-    torch.onnx.export(network, torch.zeros(1, *size, size[-1]), out, opset_version=11, input_names=['picture'], output_names=['answer'])
+    torch.onnx.export(network, torch.zeros(1, *size, size[-1]), out, opset_version=opset, input_names=['picture'], output_names=['answer'])
     model = onnx.load(out)
     graph = model.graph
     factors = {name for node in graph.node if node.op_type == 'Resize' for name in node.input[1:]}

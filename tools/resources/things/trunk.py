@@ -87,12 +87,11 @@ def up_to_six(x):
 
 def convolved(node, x, weights, offset=None):
     stride = int(node['attr']['strides']['list']['i'][1])
+    both = [0, 0]
     if base64.b64decode(node['attr']['padding']['s']) == b'SAME':
-        missing = []
-        for side, kernel in ((int(x.shape[3]), int(weights.shape[3])), (int(x.shape[2]), int(weights.shape[2]))):
-            both = max((-(-side // stride) - 1) * stride + kernel - side, 0)
-            missing += [both // 2, both - both // 2]
-        x = F.pad(x, missing, value=0.)
-    x = F.conv2d(x, weights, offset, stride, groups=x.shape[1] if 'Depthwise' in node['op'] else 1)
+        both = [max((-(-int(side) // stride) - 1) * stride + int(kernel) - int(side), 0) for side, kernel in zip(x.shape[2:], weights.shape[2:])]
+    if both[0] % 2 or both[1] % 2:
+        x, both = F.pad(x, [both[1] // 2, both[1] - both[1] // 2, both[0] // 2, both[0] - both[0] // 2], value=0.), [0, 0]
+    x = F.conv2d(x, weights, offset, stride, (both[0] // 2, both[1] // 2), groups=x.shape[1] if 'Depthwise' in node['op'] else 1)
     after = [base64.b64decode(name) for name in node['attr'].get('fused_ops', {}).get('list', {}).get('s', [])]
     return F.relu(x) if b'Relu' in after else up_to_six(x) if b'Relu6' in after else x
