@@ -21,7 +21,7 @@ bool moveBelow(UIView& from);
 
 // Call before a key does its work. What Return or Space opens beside the rest is what the next Tab enters.
 // Whoever takes back or saves what has just been opened, by a shortcut, still goes there next, and so does who moves
-// something by arrows first.
+// something by arrows first, or types too early.
 void expectOpening(UIWindow& window, bool mayOpen, bool keepsEntry);
 
 // A person has just asked for that part, or a screen that has come is about it. The next Tab enters it, or an arrow

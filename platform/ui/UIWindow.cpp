@@ -165,11 +165,11 @@ bool UIWindow::sendKey(const UIKey& key) {
         return true;
     }
     const bool isSpace = key.code == UIKey::Code::character && key.characters == QLatin1String(" ");
-    const bool isShortcut = key.control && key.code == UIKey::Code::character;
     const bool isArrow = key.code == UIKey::Code::left || key.code == UIKey::Code::right ||
                          key.code == UIKey::Code::up || key.code == UIKey::Code::down;
     if (key.code != UIKey::Code::tab)
-        expectOpening(*this, key.code == UIKey::Code::enter || isSpace, isShortcut || isArrow);
+        expectOpening(*this, key.code == UIKey::Code::enter || isSpace,
+                      isArrow || (key.code == UIKey::Code::character && !isSpace));
     const Ref<UIResponder> menu = keyCatcher.lock();
     const bool isTaken = responder ? responder->keyPressed(key) : keyPressed(key);
     const Ref<MenuView> opened = as<MenuView>(keyCatcher.lock());

@@ -296,6 +296,12 @@ TEST(ControlTest, whatIsOnlyDrawnAnewDoesNotCallTheKeys) {
         screen.press(code);
         EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
     }
+    // Letters that nobody hears change nothing of that.
+    for (const auto code : {tab, right, right, enter})
+        screen.press(code);
+    screen.type(u"x"_s);
+    screen.press(tab);
+    EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), u"day"_s);
 }
 
 TEST(ControlTest, aScreenIsEnteredAtItsBeginningWhateverKeyCameBefore) {
