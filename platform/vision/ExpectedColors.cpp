@@ -113,18 +113,6 @@ double ExpectedColors::distance(const cv::Mat& filled) const {
     return cv::sum(off.mul(finest.share))[0] / std::max(1e-4, cv::sum(finest.share)[0]) / contrast;
 }
 
-cv::Mat ExpectedColors::otherThings(const cv::Mat& picture, const cv::Mat& before) const {
-    // The colours of things are about as far from those of the ground.
-    constexpr double usual = .25;
-    const Scale& finest = scales.front();
-    cv::Mat off = meanOfChannels(cv::abs(asFloats(picture) - finest.expected)), ground;
-    cv::blur(off, off, {3, 3});
-    cv::exp(off / usual - off / finest.spread, ground);
-    ground = ground.mul(usual / finest.spread);
-    cv::resize(ground, ground, picture.size(), 0, 0, cv::INTER_LINEAR);
-    return before / (before + ground.mul(1 - before));
-}
-
 cv::Mat ExpectedColors::correction(const cv::Mat& filled) const {
     // Fine texture stays as it is, and so does what the network may be wrong about.
     constexpr int around = 5;

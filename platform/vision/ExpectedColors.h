@@ -14,10 +14,6 @@ public:
     // How far a picture without the hole is from what is expected there, on average, in parts of its contrast.
     double distance(const cv::Mat& filled) const;
 
-    // How surely what stands in the hole of a picture is something else than what is expected there, from 0 to 1.
-    // `before` says the same without a look.
-    cv::Mat otherThings(const cv::Mat& picture, const cv::Mat& before) const;
-
     // What to add to the colours of a picture without the hole so that they are as expected: on average, and as far as
     // that is certain.
     cv::Mat correction(const cv::Mat& filled) const;

@@ -20,16 +20,30 @@ namespace {
 // is as sharp as the photo.
 constexpr int workingSide = 900;
 
+struct Networks {
+    Networks() {
+        const std::array all{std::pair(&meaning, &PaintedThing::network),
+                             std::pair(&expectation, &ExpectedColors::network)};
+        cv::parallel_for_({0, int(all.size())}, [&](const cv::Range& range) {
+            for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i)
+                *all[i].first = all[i].second();
+        });
+    }
+
+    cv::dnn::Net meaning, expectation;
+};
+
 // A thing that goes, and what else there is.
 struct Scene {
     // What else is painted goes later, and gives nothing.
-    Scene(const cv::Mat& picture, const cv::Mat& opacity, const ThingUnderPaint& painted, const cv::Mat& laterGone) {
+    Scene(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted,
+          const cv::Mat& laterGone) {
         const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
             for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
                 if (i == names.size()) {
-                    const PaintedThing thing(picture, painted.withEdge);
+                    const PaintedThing thing(network, picture, painted);
                     hole = withSoftEdge(thing.hole, opacity);
                     alike = thing.alike | hole;
                     leaveGround(picture);
@@ -39,7 +53,6 @@ struct Scene {
             }
         });
         const cv::Mat chances = (seen[0] + seen[1]) / 2;
-        hole = partsIn(painted.withEdge, hole & ~neighboursOf(painted, chances > .5), 0);
         findOthers(chances);
         others |= muchSharper(picture, alike);
         others |= laterGone & ~hole;
@@ -242,8 +255,7 @@ std::vector<cv::Mat> thingsIn(const cv::Mat& painted) {
     return things;
 }
 
-QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat& laterGone,
-                    const cv::dnn::Net& network) {
+QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat& laterGone, const Networks& networks) {
     const QRect place = surroundings(painted, before.rect());
     if (place.isEmpty()) return before;
 
@@ -251,11 +263,9 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     const QImage picture = window.picture();
     const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
     const cv::Mat colors = opaqueColors(picture);
-    const cv::Mat paint = window.mask(painted);
-    const ThingUnderPaint thing = thingUnderPaint(colors, paint, ExpectedColors(network, colors, paint));
-    const Scene scene(colors, opacity, thing, window.mask(laterGone));
+    const Scene scene(networks.meaning, colors, opacity, window.mask(painted), window.mask(laterGone));
     const cv::Mat hole = scene.hole, known = ~hole;
-    const ExpectedColors expected(network, colors, hole);
+    const ExpectedColors expected(networks.expectation, colors, hole);
     const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
     cv::Mat_<cv::Point> sources = scene.sources(colors, expected);
     cv::Mat filled;
@@ -307,11 +317,11 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
     const std::vector<cv::Mat> things = thingsIn(painted);
     if (things.empty()) return photo;
-    const cv::dnn::Net network = ExpectedColors::network();
+    const Networks networks;
     cv::Mat left = painted.clone();
     for (const cv::Mat& thing : things) {
         left &= ~thing;
-        result = withoutThing(result, thing, left, network);
+        result = withoutThing(result, thing, left, networks);
     }
     return make<CGImage>(result);
 }

@@ -1,7 +1,10 @@
 #include "platform/vision/PaintedThing.h"
 
 #include "platform/vision/EdgeCut.h"
+#include "platform/vision/FloatNetwork.h"
 #include "platform/vision/PatchSources.h"
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -10,16 +13,16 @@ constexpr int workingSide = 200;
 constexpr double mostMissed = .17, longest = 2.5;
 // Edges are soft, and light goes around them. Of the longer side.
 constexpr double softness = .004;
-// Somebody can paint over what was missed, but not bring back what went far outside the paint. Of the longer side.
-constexpr double nearPaint = .012;
 
 double mostMissedOf(const cv::Mat& painted) {
     return std::max(2.5,
                     mostMissed * std::min(std::sqrt(double(cv::countNonZero(painted))), longest * deepest(painted)));
 }
 
-cv::Mat disc(int radius) {
-    return cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * radius + 1, 2 * radius + 1});
+cv::Mat grown(const cv::Mat& mask, double by) {
+    cv::Mat away;
+    cv::distanceTransform(~mask, away, cv::DIST_L2, 5);
+    return away <= std::max(1., by);
 }
 
 // Around a thing that is out of focus, its colours run slowly into those of the ground.
@@ -110,24 +113,19 @@ class Likeness {
 public:
     Likeness(const cv::Mat& picture, const cv::Mat& painted)
         : lab(inLab(fitted(picture, workingSide)))
-        , near(cv::Mat::zeros(lab.size(), CV_8U))
-        , rim(near.clone()) {
+        , near(cv::Mat::zeros(lab.size(), CV_8U)) {
         cv::resize(painted, thing, lab.size(), 0, 0, cv::INTER_AREA);
         thing = thing > 127;
         cv::distanceTransform(~thing, away, cv::DIST_L2, 5);
     }
 
-    // The brush has covered some of the ground, too: `certainty` says how much of what is painted is the thing.
+    // `certainty` says how much of what goes is the thing: its shadow and its rim look like the ground.
     void look(double certainty, double reach) {
         // From likely to possible to out of the question.
-        cv::Mat seen = .5 - cv::min(away, reach) * (.3 / reach), wayOn;
+        cv::Mat seen = .5 - cv::min(away, reach) * (.3 / reach);
         seen.setTo(0, away > 2 * reach);
         seen.setTo(certainty, thing);
-        const cv::Mat alike = cutAlongEdges(lab, seen), found = alike & (away <= reach);
-        near |= found;
-        // A rim ends soon. What goes on is the ground, or somebody else, whom the brush may only have touched.
-        cv::distanceTransform(~alike | (away <= reach), wayOn, cv::DIST_L2, 5);
-        rim |= found & (away + wayOn > 1.25 * reach + 1) & ~partsIn(~thing, alike, .5, 4);
+        near |= cutAlongEdges(lab, seen) & (away <= reach);
     }
 
     // With the thing, and without what stands apart from it.
@@ -138,17 +136,96 @@ public:
     }
 
     const cv::Mat lab;
-    cv::Mat thing, near, rim;
+    cv::Mat thing, near;
 
 private:
     cv::Mat away;
 };
 
-cv::Rect surroundings(const cv::Mat& painted) {
+cv::Rect surroundings(const cv::Mat& painted, int leastMargin = 0) {
     const cv::Rect box = cv::boundingRect(painted);
-    const int margin = std::max(box.width, box.height) / 2;
+    if (box.empty()) return {};
+    const int margin = std::max({box.width / 2, box.height / 2, leastMargin});
     return cv::Rect(box.x - margin, box.y - margin, box.width + 2 * margin, box.height + 2 * margin) &
            cv::Rect({}, painted.size());
+}
+
+// Knows how surely each point of a view goes together with what was painted in it. It has learned that with things that
+// were laid onto photos.
+class Meaning {
+public:
+    Meaning(const cv::dnn::Net& network, const cv::Mat& view, const cv::Mat& painted)
+        : network(network)
+        , view(view)
+        , painted(painted)
+        , deepestPaint(deepest(painted)) {}
+
+    // With strokes as deep as `brush` points.
+    cv::Mat chances(double brush, int least, bool isMirrored) {
+        constexpr int most = 448, step = 32;
+        const double side = std::max(view.cols, view.rows),
+                     scale = std::clamp(brush / deepestPaint, least / side, most / side);
+        const auto fitting = [&](int length) { return std::max(step, step * int(std::lround(length * scale / step))); };
+        const cv::Size size(fitting(view.cols), fitting(view.rows));
+        cv::Mat colors, paint, both, result;
+        cv::resize(view, colors, size, 0, 0, cv::INTER_AREA);
+        cv::cvtColor(colors, colors, cv::COLOR_BGR2RGB);
+        cv::resize(painted, paint, size, 0, 0, cv::INTER_AREA);
+        cv::merge(std::array{colors, cv::Mat(paint > 127)}, both);
+        if (isMirrored) cv::flip(both, both, 1);
+        network.setInput(cv::dnn::blobFromImage(both, 1 / 255.));
+        // It answers with half as many points a side.
+        cv::Mat answer = network.forward();
+        answer = cv::Mat(size / 2, CV_32F, answer.ptr<float>());
+        if (isMirrored) cv::flip(answer, answer, 1);
+        cv::resize(answer, result, view.size(), 0, 0, cv::INTER_LINEAR);
+        return result;
+    }
+
+private:
+    cv::dnn::Net network;
+    const cv::Mat view, painted;
+    const double deepestPaint;
+};
+
+struct Meant {
+    // With its shadow.
+    cv::Mat thing;
+    // Of something larger, such as a print on a shirt. The rest of that is what is to be seen there.
+    bool isPart = false;
+};
+
+// What somebody meant who painted there.
+Meant thingMeant(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& painted) {
+    constexpr int leastMargin = 24;
+    const cv::Rect place = surroundings(painted, leastMargin);
+    if (place.empty() || cv::countNonZero(~painted) == 0) return {painted};
+    const cv::Mat paint = painted(place);
+    // From far away a thing is known as a whole, from close by its outline and what is thin.
+    Meaning meaning(network, picture(place), paint);
+    const cv::Mat far = meaning.chances(11, 192, false), close = meaning.chances(20, 256, true);
+
+    // What is painted goes unless it surely stays. Who painted closely meant all of it.
+    constexpr double doubtful = .07, sure = .4, mostly = .9;
+    const cv::Mat likely = far.mul(close) > doubtful * doubtful;
+    cv::Mat goes = paint & likely;
+    const int count = cv::countNonZero(goes);
+    const bool isClose = count == 0 || count > mostly * cv::countNonZero(paint);
+    if (isClose) goes = paint;
+
+    // Somebody can paint over what was missed, but not bring back what went far outside the paint. Who filled in a
+    // thing closely has missed a rim at most, who swept over it may have missed more.
+    constexpr double beyondWide = .5, beyondClose = .128, most = .7, off = .1;
+    const double brush = deepest(paint), dabs = cv::countNonZero(paint) / (CV_PI * brush * brush),
+                 reach = brush * (isClose ? std::min(beyondClose * dabs, most) : beyondWide);
+    const cv::Mat near = grown(paint, reach), whole = partsIn(goes, goes | (far + close > 2 * sure), 0);
+    // It goes on far beyond what was filled in closely.
+    constexpr double much = .02;
+    if (isClose && cv::countNonZero(whole & ~near) > much * cv::countNonZero(paint)) return {painted, true};
+    goes = grown(whole & near, off * brush) & (paint | likely);
+    cv::Mat result = cv::Mat::zeros(painted.size(), CV_8U);
+    grown(goes, softness * std::max(picture.cols, picture.rows)).copyTo(result(place), near);
+    return {result};
 }
 
 // Each thing is looked at from close by.
@@ -167,25 +244,26 @@ cv::Mat withBlurredRims(const cv::Mat& picture, const cv::Mat& painted) {
 
 } // namespace
 
-PaintedThing::PaintedThing(const cv::Mat& picture, const cv::Mat& painted)
-    : hole(withBlurredRims(picture, painted))
-    , alike(painted.clone()) {
-    const cv::Rect around = surroundings(painted);
-    if (!around.empty()) {
-        Likeness likeness(picture(around), painted(around));
-        const double most = mostMissedOf(likeness.thing);
-        // Each sees rims that the other overlooks.
-        likeness.look(1, .7 * most);
-        likeness.look(.65, most);
-        cv::Mat away;
-        cv::distanceTransform(~painted(around), away, cv::DIST_L2, 5);
-        hole(around) |=
-            likeness.together(likeness.rim, around.size()) & (away <= nearPaint * std::max(picture.cols, picture.rows));
-        alike(around) |= likeness.together(likeness.near, around.size());
-    }
-    const int softRim = int(std::lround(softness * std::max(picture.cols, picture.rows)));
-    for (cv::Mat& mask : {std::ref(hole), std::ref(alike)})
-        cv::dilate(mask, mask, disc(std::max(1, softRim)));
+cv::dnn::Net PaintedThing::network() {
+    constexpr int taughtSide = 256;
+    return shippedNetwork(u"strokes"_s, taughtSide);
+}
+
+PaintedThing::PaintedThing(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& painted) {
+    const Meant meant = thingMeant(network, picture, painted);
+    hole = alike = meant.thing;
+    if (meant.isPart) return;
+    hole = withBlurredRims(picture, hole);
+    alike = hole.clone();
+    const cv::Rect around = surroundings(hole);
+    if (around.empty()) return;
+    Likeness likeness(picture(around), hole(around));
+    const double most = mostMissedOf(likeness.thing);
+    // Each sees what the other overlooks.
+    likeness.look(1, .7 * most);
+    likeness.look(.65, most);
+    alike(around) |= likeness.together(likeness.near, around.size());
+    alike = grown(alike, softness * std::max(picture.cols, picture.rows));
 }
 
 cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity) {
@@ -208,95 +286,4 @@ cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity) {
         rim = std::move(next);
     }
     return result;
-}
-
-namespace {
-
-// The radius of the largest disc over each point that fits into what was painted.
-cv::Mat reachOfBrush(const cv::Mat& depth) {
-    // The brush is no perfect disc in a small picture.
-    constexpr float edge = 1.15f;
-    cv::Mat highest, result = cv::max(depth, 1);
-    cv::dilate(depth, highest, cv::Mat::ones(3, 3, CV_8U));
-    std::vector<cv::Point> middles;
-    cv::findNonZero((depth >= highest) & (depth > 0), middles);
-    std::ranges::sort(middles, {}, [&](cv::Point point) { return depth.at<float>(point); });
-    for (const cv::Point& point : middles) {
-        const float radius = depth.at<float>(point);
-        cv::circle(result, point, int(edge * radius + 1), cv::Scalar(radius), cv::FILLED);
-    }
-    return result;
-}
-
-// Parts that nobody aimed at, and that go on outside the paint.
-cv::Mat grazed(const cv::Mat& lab, const cv::Mat& thing, const cv::Mat& aim, const cv::Mat& paint) {
-    constexpr double alike = 14;
-    cv::Mat result = cv::Mat::zeros(thing.size(), CV_8U), parts, away;
-    const int count = cv::connectedComponents(thing, parts);
-    for (int i = 1; i < count; ++i) {
-        const cv::Mat part = parts == i;
-        if (cv::countNonZero(part & aim) > 0) continue;
-        cv::absdiff(lab, cv::mean(lab, part), away);
-        cv::transform(away.mul(away), away, cv::Matx13f(1, 1, 1));
-        const cv::Mat whole = partsIn(part, part | (away < alike * alike), 0);
-        if (cv::countNonZero(whole & ~paint) > cv::countNonZero(part)) result |= part;
-    }
-    return result;
-}
-
-} // namespace
-
-ThingUnderPaint thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected) {
-    // Who paints aims at the thing: along the middle of each stroke there is some of it.
-    constexpr double atRim = .5, inMiddle = .98, middle = .8;
-    constexpr int margin = workingSide / 50;
-    const cv::Mat small = fitted(picture, workingSide);
-    cv::Mat paint, depth;
-    cv::resize(painted, paint, small.size(), 0, 0, cv::INTER_AREA);
-    paint = paint > 0;
-    if (cv::countNonZero(~paint) == 0) return {painted, painted};
-    cv::distanceTransform(paint, depth, cv::DIST_L2, 5);
-    depth /= reachOfBrush(depth);
-    cv::Mat seen = expected.otherThings(small, atRim + (inMiddle - atRim) * depth);
-    seen.setTo(0, ~paint);
-    const cv::Mat lab = inLab(small), aim = depth > middle;
-    cv::Mat thing = (cutAlongEdges(lab, seen) | aim) & paint;
-    thing &= ~grazed(lab, thing, aim, paint);
-    cv::dilate(thing, paint, disc(margin));
-    for (cv::Mat& mask : {std::ref(thing), std::ref(paint)}) {
-        cv::resize(mask, mask, picture.size(), 0, 0, cv::INTER_LINEAR);
-        mask = painted & (mask > 127);
-    }
-    // Who painted that closely meant all of it.
-    constexpr double mostly = .95;
-    return {thing, cv::countNonZero(paint) > mostly * cv::countNonZero(painted) ? painted : paint};
-}
-
-cv::Mat neighboursOf(const ThingUnderPaint& thing, const cv::Mat& things) {
-    // What touches much of the thing is what it lies on.
-    constexpr double mostContact = .4, far = 1.5;
-    constexpr int softEdge = 2, thin = 2;
-    const cv::Mat small = fitted(things, workingSide) > 127;
-    cv::Mat own, whole, rim, away, solid, parts, near;
-    cv::resize(thing.itself, own, small.size(), 0, 0, cv::INTER_AREA);
-    cv::resize(thing.withEdge, whole, small.size(), 0, 0, cv::INTER_AREA);
-    whole = whole > 127;
-    cv::dilate(own > 127, own, disc(softEdge));
-    cv::dilate(own, rim, cv::Mat::ones(3, 3, CV_8U));
-    rim -= own;
-    // What the brush has missed of the thing is thin, and ends soon.
-    const cv::Mat beside = small & ~own;
-    cv::morphologyEx(beside, solid, cv::MORPH_OPEN, disc(thin));
-    cv::distanceTransform(~whole, away, cv::DIST_L2, 5);
-    const cv::Mat farAway = away > far * mostMissedOf(whole);
-    cv::Mat result = cv::Mat::zeros(small.size(), CV_8U);
-    const int count = cv::connectedComponents(solid, parts, 4);
-    for (int i = 1; i < count; ++i) {
-        const cv::Mat part = parts == i;
-        cv::dilate(part, near, disc(2 * thin));
-        if (cv::countNonZero(part & farAway) > 0 && cv::countNonZero(near & rim) < mostContact * cv::countNonZero(rim))
-            result |= near & beside;
-    }
-    cv::resize(result, result, things.size(), 0, 0, cv::INTER_LINEAR);
-    return result > 127;
 }

@@ -1,12 +1,16 @@
 #pragma once
 
-#include "platform/vision/ExpectedColors.h"
+#include "platform/vision/OpenCV.h"
 
-// What somebody painted over a thing to take it away. The picture has blue, green and red, the masks are 255 or 0.
+// What somebody wants to take away who painted over it. The picture has blue, green and red, the masks are 255 or 0.
 struct PaintedThing {
-    PaintedThing(const cv::Mat& picture, const cv::Mat& painted);
+    // It takes as long to read as to ask. Throws an Error when the file is missing or damaged.
+    static cv::dnn::Net network();
 
-    // With what the brush has missed of its rim.
+    PaintedThing(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& painted);
+
+    // The thing with its shadow, also where the brush has missed a little of them. A brush is wide: what it has covered
+    // of the ground and of other things stays.
     cv::Mat hole;
     // And with all around it that looks the same, but goes on: another thing, or the ground. That stays, and nothing
     // that fills the hole begins there.
@@ -16,14 +20,3 @@ struct PaintedThing {
 // With the soft edge by which a thing ends in clear ground. The opacity is that of each point, or empty where all of
 // the picture is opaque.
 cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity);
-
-// Of what was painted, the thing: a brush is wide, and covers some of the ground and of other things, too.
-struct ThingUnderPaint {
-    cv::Mat itself;
-    // With what is around it below the paint: its edge is soft, and it throws a shadow.
-    cv::Mat withEdge;
-};
-ThingUnderPaint thingUnderPaint(const cv::Mat& picture, const cv::Mat& painted, const ExpectedColors& expected);
-
-// Of all people and things in the picture, those who stand beside the thing. They stay, however close it is.
-cv::Mat neighboursOf(const ThingUnderPaint& thing, const cv::Mat& things);

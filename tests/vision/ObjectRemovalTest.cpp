@@ -185,6 +185,27 @@ TEST(ObjectRemoval, LeavesWhatAWideBrushCoversBesideTheThing) {
     EXPECT_LT(difference(result, behind, rim), 1.5);
 }
 
+TEST(ObjectRemoval, LeavesTheMugThatAStickStoodIn) {
+    // The brush is several times as wide as the stick.
+    const QImage behind = with(
+        with(with(water(), QColor(225, 225, 220), {330, 300, 240, 260}), QColor(245, 245, 240), {330, 270, 240, 90}),
+        QColor(95, 55, 30), {346, 280, 208, 70});
+    QImage photo = behind, painted(size, QImage::Format_Grayscale8);
+    painted.fill(0);
+    const QLineF stick(470, 310, 560, 90);
+    for (const auto& [image, color, width] :
+         {std::tuple(&photo, QColor(60, 45, 40), 10), std::tuple(&painted, QColor(Qt::white), 56)}) {
+        QPainter painter(image);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(QPen(color, width, Qt::SolidLine, Qt::RoundCap));
+        painter.drawLine(stick);
+    }
+    const QImage result = withoutObject(make<CGImage>(photo), make<CGImage>(painted))->pixels();
+    EXPECT_LT(difference(result, behind, {440, 80, 140, 180}), 1);
+    const QRect rimBesideTheStick(500, 270, 20, 30);
+    EXPECT_LT(difference(result, photo, rimBesideTheStick), 1);
+}
+
 TEST(ObjectRemoval, TakesOneOfSeveralPostsAway) {
     // They stand on a jetty, so there is always another one to copy.
     const QColor dark(40, 35, 30);

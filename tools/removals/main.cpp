@@ -9,20 +9,40 @@
 #include <QFile>
 #include <QGuiApplication>
 #include <QPainter>
+#include <QPainterPath>
 
 using namespace Qt::StringLiterals;
 
-// tools-removal PHOTOS THINGS [NAME…]: takes things out of photos. Each line of THINGS has a name, the photo, and the
-// outline that somebody painted around it, in the photo's points. Leaves in build/pictures what was there before and
-// after: all together, and each at full size.
+// tools-removal PHOTOS THINGS [NAME…]: takes things out of photos. Each line of THINGS has a name, the photo, and what
+// somebody painted there, in the photo's points: an outline, or the width of a brush and its strokes with "/" between
+// them. Leaves in build/pictures what was there before, with the rim of the paint, and after: all together, and each at
+// full size.
 
 namespace {
 
 struct Removal {
     QString name;
     QString photo;
-    QPolygonF outline;
+    QPainterPath paint;
 };
+
+QPainterPath paintOf(const QStringList& words) {
+    const bool isOutline = words.first().contains(u',');
+    QPainterPath lines;
+    bool isFirst = true;
+    for (const QString& word : words.mid(isOutline ? 0 : 1)) {
+        if (word != u"/") {
+            const QPointF point(word.section(u',', 0, 0).toInt(), word.section(u',', 1, 1).toInt());
+            if (isFirst) lines.moveTo(point);
+            // A click is a short stroke.
+            lines.lineTo(isFirst ? point + QPointF(.1, 0) : point);
+        }
+        isFirst = word == u"/";
+    }
+    if (isOutline) return lines;
+    QPainterPathStroker brush(QPen(Qt::black, words.first().toInt(), Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    return brush.createStroke(lines).simplified();
+}
 
 std::vector<Removal> removals(const QString& path) {
     QFile file(path);
@@ -30,23 +50,19 @@ std::vector<Removal> removals(const QString& path) {
     std::vector<Removal> all;
     for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts)) {
         const QStringList words = line.split(u' ');
-        all.push_back({words[0], words[1], {}});
-        for (const QString& point : words.mid(2))
-            all.back().outline << QPointF(point.section(u',', 0, 0).toInt(), point.section(u',', 1, 1).toInt());
+        all.push_back({words[0], words[1], paintOf(words.mid(2))});
     }
     return all;
 }
 
 // No sharper than the photo editor's brush.
-QImage painted(const QPolygonF& outline, QSize photo) {
+QImage painted(const QPainterPath& paint, QSize photo) {
     const QSize size = photo.scaled(1024, 1024, Qt::KeepAspectRatio).boundedTo(photo);
     QImage mask(size, QImage::Format_Grayscale8);
     mask.fill(0);
     QPainter painter(&mask);
     painter.scale(double(size.width()) / photo.width(), double(size.height()) / photo.height());
-    painter.setPen(Qt::NoPen);
-    painter.setBrush(Qt::white);
-    painter.drawPolygon(outline);
+    painter.fillPath(paint, Qt::white);
     return mask;
 }
 
@@ -63,13 +79,13 @@ int main(int count, char** arguments) {
         const auto photo = UIImage::fromFile(photos.filePath(removal.photo));
         if (!photo) qFatal("There is no photo %s.", qPrintable(removal.photo));
         const QImage before = photo->cgImage()->pixels();
-        const auto mask = make<CGImage>(painted(removal.outline, before.size()));
+        const auto mask = make<CGImage>(painted(removal.paint, before.size()));
         QElapsedTimer timer;
         timer.start();
         const QImage after = withoutObject(photo->cgImage(), mask)->pixels();
         std::printf("%-10s %.2f s\n", qPrintable(removal.name), double(timer.elapsed()) / 1000);
 
-        const QRect box = removal.outline.boundingRect().toAlignedRect();
+        const QRect box = removal.paint.boundingRect().toAlignedRect();
         const int margin = std::max(box.width(), box.height()) * 6 / 10;
         const QRect seen = box.adjusted(-margin, -margin, margin, margin) & before.rect();
         QImage pair(2 * seen.width(), seen.height(), QImage::Format_ARGB32_Premultiplied);
@@ -77,6 +93,9 @@ int main(int count, char** arguments) {
         QPainter painter(&pair);
         painter.drawImage(QPoint(0, 0), before, seen);
         painter.drawImage(QPoint(seen.width(), 0), after, seen);
+        painter.setPen(QPen(Qt::red, std::max(1., seen.width() / 300.)));
+        painter.setClipRect(0, 0, seen.width(), seen.height());
+        painter.drawPath(removal.paint.translated(-seen.topLeft()));
         painter.end();
         keep(qPrintable(u"removal-"_s + removal.name), pair);
         pairs.push_back({removal.name, pair.scaled(900, 500, Qt::KeepAspectRatio, Qt::SmoothTransformation)});

@@ -415,9 +415,10 @@ def save(network, state, out):
     learn.export(network, (4, SIDE), out)
 
 
-def gather():
+def gather(*more):
+    """The photos, and the things that are laid onto them."""
     global photos, cut, shares
-    photos, cut = pictures(), [*things('things.raw'), *things('drawn.raw')]
+    photos, cut = pictures(), [thing for name in ('things.raw', 'drawn.raw', *more) for thing in things(name)]
     shares = np.array([min(k.shape[:2]) for k in photos], float)  # the larger, the more parts to see
     shares /= shares.sum()
 

@@ -178,6 +178,37 @@ def export(network, size, out, opset=11):
     onnx.save(model, out)
 
 
+def take_back(network, path, pictures):
+    """Gives a network that has lost its state the weights of its file, where a step and its norm are one. The norms learn what is
+    usual from some pictures. What has no steps of its own, such as a trunk, stays as it is."""
+    graph = onnx.load(path).graph
+    values = {tensor.name: torch.from_numpy(numpy_helper.to_array(tensor).astype(np.float32)) for tensor in graph.initializer}
+    kept = iter([node.input[1:] for node in graph.node if node.op_type == 'Conv' and '/trunk/' not in node.name])
+    offset = None
+
+    def fill(conv, _):
+        nonlocal offset
+        weight, offset = (values[name] for name in next(kept))
+        conv.weight.copy_(weight)
+        if conv.bias is not None:
+            conv.bias.copy_(offset)
+
+    def follow_usual(norm, given):
+        mean, spread = given[0].mean((0, 2, 3)), given[0].var((0, 2, 3))
+        norm.running_mean.copy_(mean)
+        norm.running_var.copy_(spread)
+        norm.weight.copy_(torch.sqrt(spread + norm.eps))
+        norm.bias.copy_(offset + mean)
+
+    hooks = [part.register_forward_pre_hook(fill if isinstance(part, nn.Conv2d) else follow_usual)
+             for part in network.modules() if isinstance(part, (nn.Conv2d, nn.BatchNorm2d))]
+    with torch.no_grad():
+        network.eval()(pictures)
+        network.train()
+    for hook in hooks:
+        hook.remove()
+
+
 rng = np.random.default_rng(1)
 noise = rng.standard_normal(1 << 21, np.float32)
 side, cropped = SIDE, .15

@@ -76,7 +76,7 @@ def done(node, given):
     if kind == 'ConcatV2':
         return torch.cat(given[:-1], 1)
     if kind == 'Mean':
-        return first.mean((2, 3), keepdim=True)
+        return F.adaptive_avg_pool2d(first, 1)
     return {'Relu': F.relu, 'Relu6': up_to_six, 'Sigmoid': torch.sigmoid, 'Identity': nn.Identity()}[kind](first)
 
 
