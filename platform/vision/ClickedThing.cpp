@@ -26,6 +26,10 @@ cv::Rect surroundings(const cv::Rect& thing, double margin, cv::Size photo) {
            cv::Rect({}, photo);
 }
 
+cv::Rect withMargin(const cv::Rect& place, int margin) {
+    return {place.x - margin, place.y - margin, place.width + 2 * margin, place.height + 2 * margin};
+}
+
 double commonPart(const cv::Rect& one, const cv::Rect& other) {
     return (one & other).area() / std::max(1., double((one | other).area()));
 }
@@ -37,6 +41,8 @@ struct Look {
     cv::Mat chances;
     // Whether it knows where the thing ends.
     double clearness = 0;
+    // Where the thing lies, if that is known.
+    cv::Rect box = {};
 
     cv::Rect thing() const {
         const cv::Rect seen = cv::boundingRect(chances > .5);
@@ -72,7 +78,7 @@ public:
         }
 
         // The picture and its mirror image: what both show is there.
-        Look result{place, answer(input)};
+        Look result{.place = place, .chances = answer(input), .box = box};
         for (int i = 0; i < channels; ++i)
             cv::flip(channel(input, i), channel(input, i), 1);
         cv::Mat mirrored;
@@ -81,9 +87,11 @@ public:
 
         // Nobody hits a spoke exactly.
         const cv::Rect spot(int(at.x / 2) - 2, int(at.y / 2) - 2, 5, 5);
-        if (cv::countNonZero(result.chances(spot & cv::Rect(0, 0, answeredSide, answeredSide)) > .5) > 0)
-            result.clearness =
-                cv::countNonZero(result.chances > likely) / double(cv::countNonZero(result.chances > hardly));
+        double there = 0;
+        cv::minMaxLoc(result.chances(spot & cv::Rect(0, 0, answeredSide, answeredSide)), nullptr, &there);
+        if (there > .5)
+            result.clearness = std::min(1., there / likely) * cv::countNonZero(result.chances > likely) /
+                               std::max(1, cv::countNonZero(result.chances > hardly));
         return result;
     }
 
@@ -153,59 +161,92 @@ std::vector<cv::Rect> knownPlaces(const cv::Mat& photo, cv::Point point) {
     return places;
 }
 
-// The clearest look at what lies there.
-Look lookAt(const cv::Mat& photo, cv::Point point) {
+// What was seen where, the clearest first.
+std::vector<Look> looksAt(const cv::Mat& photo, cv::Point point) {
     constexpr std::size_t mostPlaces = 3;
     constexpr double clear = .55, clearly = .1;
     Eye eye(photo, point);
-    Look best;
+    std::vector<Look> looks;
     const auto consider = [&](const Look& look) {
-        if (look.clearness > best.clearness + clearly) best = look;
+        const auto place =
+            std::ranges::find_if(looks, [&](const Look& other) { return look.clearness > other.clearness + clearly; });
+        looks.insert(place, look);
     };
     for (const cv::Rect& place : knownPlaces(photo, point) | std::views::take(mostPlaces)) {
         Look look = eye.look(surroundings(place, .15, photo.size()), place);
         look.clearness *= std::sqrt(commonPart(look.thing(), place));
         consider(look);
     }
-    if (best.clearness > clear) return best;
+    if (!looks.empty() && looks.front().clearness > clear) return looks;
     // From the whole photo closer and closer.
     Look look = eye.look({{}, photo.size()});
     for (int i = 0; i < 2 && look.clearness > 0; ++i) {
         look = eye.look(surroundings(look.thing(), .2, photo.size()));
         consider(look);
     }
-    return best;
+    return looks;
 }
 
-// Of what the photo is about, the part that lies there.
-Ref<CGImage> subjectAt(const Ref<CGImage>& photo, cv::Point point) {
-    const auto subject = subjectMask(photo);
-    if (!subject) return nullptr;
-    const cv::Mat mask = grayMatrix(subject->pixels());
-    cv::Mat spot(mask.size(), CV_8U, cv::Scalar(0));
-    spot.at<uchar>(point) = 255;
-    const cv::Mat part = mask & partsIn(spot, mask > 0, 0);
-    return part.at<uchar>(point) > 127 ? make<CGImage>(grayImage(part)) : nullptr;
-}
-
-} // namespace
-
-Ref<CGImage> clickedThing(const Ref<CGImage>& picture, CGPoint spot) {
-    constexpr double leastClear = .5, surely = .8;
-    const cv::Mat photo = opaqueColors(picture->pixels());
-    const cv::Point point(std::clamp(int(spot.x * photo.cols), 0, photo.cols - 1),
-                          std::clamp(int(spot.y * photo.rows), 0, photo.rows - 1));
-    const Look look = lookAt(photo, point);
-    // A lily, or a palace that goes on beyond the photo.
-    if (look.clearness < leastClear) return look.clearness > 0 ? subjectAt(picture, point) : nullptr;
+// With a sharp outline, and as large as the photo.
+cv::Mat maskOf(const Look& look, const cv::Mat& photo) {
+    constexpr double surely = .8, inaccuracy = .08;
     const cv::Mat colors = photo(look.place), lab = inLab(fitted(colors, seenSide));
     cv::Mat seen, reach;
     cv::resize(look.chances, seen, lab.size(), 0, 0, cv::INTER_LINEAR);
     cv::dilate(seen > .5, reach, cv::Mat::ones(13, 13, CV_8U));
     const cv::Mat all = (tidied(cutAlongEdges(lab, seen), seen) | (seen > .9)) & reach;
     const cv::Mat thing = partsIn(seen > surely, all, .5);
-    if (cv::countNonZero(thing) == 0) return nullptr;
     cv::Mat result(photo.size(), CV_8U, cv::Scalar(0));
-    softEdges(colors, thing).copyTo(result(look.place));
-    return make<CGImage>(grayImage(result));
+    if (cv::countNonZero(thing) == 0) return result;
+    // What runs on far beyond the place of something that is known belongs to its neighbours.
+    const int margin = int(inaccuracy * std::max(look.box.width, look.box.height));
+    const cv::Rect near = look.box.empty() ? look.place : look.place & withMargin(look.box, margin);
+    softEdges(colors, thing)(near - look.place.tl()).copyTo(result(near));
+    return result;
+}
+
+// Of what the photo is about, the part that lies there.
+cv::Mat subjectAt(const Ref<CGImage>& photo, cv::Point point) {
+    const auto subject = subjectMask(photo);
+    if (!subject) return {};
+    const cv::Mat mask = grayMatrix(subject->pixels());
+    if (mask.at<uchar>(point) <= 127) return {};
+    cv::Mat spot(mask.size(), CV_8U, cv::Scalar(0));
+    spot.at<uchar>(point) = 255;
+    return mask & partsIn(spot, mask > 0, 0);
+}
+
+} // namespace
+
+Ref<CGImage> clickedThing(const Ref<CGImage>& picture, CGPoint spot) {
+    constexpr double leastClear = .55;
+    const cv::Mat photo = opaqueColors(picture->pixels());
+    const cv::Point point(std::clamp(int(spot.x * photo.cols), 0, photo.cols - 1),
+                          std::clamp(int(spot.y * photo.rows), 0, photo.rows - 1));
+    const std::vector<Look> looks = looksAt(photo, point);
+    if (looks.empty() || looks.front().clearness == 0) return nullptr;
+    if (looks.front().clearness < leastClear) {
+        // A lily, or a palace that goes on beyond the photo: that is what the photo is about.
+        constexpr double alike = .6;
+        const cv::Mat subject = subjectAt(picture, point);
+        const auto isThis = [&](const Look& look) {
+            return look.clearness > 0 && commonPart(cv::boundingRect(subject), look.thing()) > alike;
+        };
+        return !subject.empty() && std::ranges::any_of(looks, isThis) ? make<CGImage>(grayImage(subject)) : nullptr;
+    }
+    // Of two that stand arm in arm, the one who was hit. Nobody hits a spoke exactly.
+    constexpr double clearly = .3, leastHit = .2;
+    const cv::Rect around =
+        withMargin({point, cv::Size(1, 1)}, std::max(photo.cols, photo.rows) / 100) & cv::Rect({}, photo.size());
+    cv::Mat thing;
+    double most = leastHit - clearly;
+    for (const Look& look : looks) {
+        if (look.clearness < leastClear) break;
+        const cv::Mat mask = maskOf(look, photo);
+        const double hit = cv::mean(mask(around))[0] / 255;
+        if (hit < most + clearly) continue;
+        thing = mask;
+        most = hit;
+    }
+    return thing.empty() ? nullptr : make<CGImage>(grayImage(thing));
 }
