@@ -159,8 +159,11 @@ private:
     // What is selected is meant, also where something larger covers it, but not where something smaller lies on it.
     // Nothing if it is not there.
     Ref<PreviewRenderView> selectedAt(CGPoint point, const PreviewView& hit) const;
-    // The same for whoever begins to move, size or turn what was hit.
+    // The same for whoever begins to move, size or turn what was hit. All that its frame holds is the selected item,
+    // also where it is clear.
     Ref<PreviewView> meantAt(CGPoint point, const Ref<PreviewView>& hit);
+    // Letters behind it are still taken by themselves.
+    bool isSeenThroughSelected(CGPoint point, const Ref<PreviewView>& hit) const;
     // If it is locked, the person is told.
     bool mayChange(const PreviewView& item);
     Ref<PreviewView> pinnedPreview() const;

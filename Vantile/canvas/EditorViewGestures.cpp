@@ -213,7 +213,17 @@ Ref<PreviewView> EditorView::meantAt(CGPoint point, const Ref<PreviewView>& hit)
     if (!hit || !selected || hit == selected) return hit;
     if (hitPreview(previews, point, Reach::usual) == selected) return selected;
     const auto covered = selectedAt(point, *hit);
-    return covered ? covered : hit;
+    return covered ? covered : isSeenThroughSelected(point, hit) ? selected : hit;
+}
+
+bool EditorView::isSeenThroughSelected(CGPoint point, const Ref<PreviewView>& hit) const {
+    const auto selected = as<PreviewRenderView>(focusedPreview->preview), other = as<PreviewRenderView>(hit);
+    const ItemViews& fromBackToFront = previews.get();
+    const auto place = [&](const auto& view) { return std::ranges::find(fromBackToFront, view); };
+    return selected && other && !as<Font>(other->item()) && place(other) < place(selected) &&
+           place(selected) != fromBackToFront.end() && !selected->isHidden() &&
+           !selected->model->additionalInfo->isLocked &&
+           selected->reachableBounds().contains(canvasView->convertTo(selected.get(), point));
 }
 
 // Taps

@@ -434,6 +434,23 @@ TEST(GesturesTest, aDragAndAWheelMeanWhatIsSelected) {
     EXPECT_EQ(film->transform.get(), behind);
 }
 
+TEST(GesturesTest, whatIsSelectedIsHeldAnywhereInItsFrame) {
+    CanvasScreen screen;
+    const auto behind = screen.addSquare({38, 255}, 40), ring = screen.add(screen.ring(), {180, 320}, 300),
+               inFront = screen.addSquare({322, 255}, 40);
+    screen.page().select(ring->id);
+    const auto before = ring->transform.get();
+    screen.pinch(screen.at(38, 255), 1);
+    EXPECT_NE(ring->transform.get(), before);
+    screen.drag(screen.at(38, 255), {0, 50});
+    EXPECT_AT(screen.middle(*ring), (CGPoint{180, 370}));
+    EXPECT_AT(screen.middle(*behind), (CGPoint{38, 255})) << "seen through it";
+    screen.drag(screen.at(322, 255), {0, 50});
+    EXPECT_AT(screen.middle(*inFront), (CGPoint{322, 305})) << "lies on it";
+    screen.drag(screen.at(38, 255), {0, 50});
+    EXPECT_AT(screen.middle(*behind), (CGPoint{38, 305})) << "once nothing selected lies before it";
+}
+
 TEST(GesturesTest, aWheelAndTheMiddleButtonIgnoreTheCorners) {
     CanvasScreen screen;
     const auto item = screen.addSquare({180, 200}, 100);
