@@ -503,6 +503,24 @@ TEST_F(FilmTest, eachPageAndWindowShowsAFilmAtAScaleOfItsOwn) {
     EXPECT_GT(clip(0).width(), 700);
 }
 
+TEST_F(FilmTest, aFilmThatBecameShorterGrowsByTheWheel) {
+    begin();
+    for (int i = 0; i < 5; ++i)
+        page().duplicateClip(2);
+    screen.wait(0.5);
+    for (int i = 0; i < 5; ++i)
+        page().removeClip(2);
+    screen.wait(0.5);
+    const double before = clip(0).width();
+    screen.pinch(middle(0), 1);
+    screen.wait(0.5);
+    ASSERT_FALSE(screen.shows("Show timeline"));
+    EXPECT_GT(clip(0).width(), 1.5 * before) << "as large as the strip has room";
+    screen.pinch(middle(0), -6);
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Show timeline"));
+}
+
 TEST_F(FilmTest, shortClipsAreNotHiddenByWhatStandsBetweenThem) {
     begin();
     screen.press(UIKey::Code::escape);
