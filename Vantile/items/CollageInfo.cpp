@@ -37,7 +37,7 @@ void CollageInfoItem::loadMedia() {
 
 CGSize CollageInfoItem::mediaSize() const {
     if (type == CollageInfoItemType::video) return asset ? videoSize(*asset) : CGSize();
-    return previewImage ? previewImage->size() : CGSize();
+    return image ? image->size() : CGSize();
 }
 
 void CollageInfoItem::fields(Coder& c) {

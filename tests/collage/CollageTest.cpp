@@ -66,6 +66,27 @@ TEST_F(CollageScreen, photosAreSeenInEveryLayoutAndSharedAsSeen) {
     EXPECT_EQ(made.pixelColor(0, 0).alpha(), 0) << "round corners";
 }
 
+TEST_F(CollageScreen, photosReachTheEdgesOfWhatIsSaved) {
+    // Smaller ones have another shape: there are no half pixels.
+    pictures.photo("wide.jpg", {1600, 900}, "steelblue");
+    pictures.photo("tall.jpg", {900, 1600}, "orchid");
+    open();
+    pick("Add photos", {"wide.jpg", "tall.jpg"});
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap(twoColumns);
+    screen.wait(1);
+    screen.tap("Share");
+    screen.wait(0.5);
+    screen.tap("Save to Pictures");
+    waitFor("the picture is saved", [&] { return !pictures.saved().isEmpty(); });
+    const QImage made(QDir(PHPhotoLibrary::ownFolder()).filePath(pictures.saved().front()));
+    ASSERT_FALSE(made.isNull());
+    for (int y = 0; y < made.height(); ++y)
+        for (int x = 0; x < made.width(); ++x)
+            ASSERT_EQ(qAlpha(made.pixel(x, y)), 255) << x << ", " << y;
+}
+
 TEST_F(CollageScreen, aStoredCollageFillsTheCellsThatWereFull) {
     const CollageItem& layout = CollagesDataManager::shared()->categories.get().front().collages.back(); // 3 × 3
     const auto made = make<CollageInfo>();
