@@ -152,6 +152,9 @@ public:
         double offset;
     };
     std::optional<ClipLocation> clipLocation(CMTime time) const;
+    // The clip of which the last picture is seen, as after its end was trimmed. What is added then goes over that, not
+    // over the next one.
+    std::optional<SecondsRange> clipSeenLast() const;
     // Without what the next clip covers.
     StripSegment stripSegment(int clip) const;
 

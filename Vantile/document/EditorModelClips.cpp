@@ -87,6 +87,13 @@ std::optional<EditorModel::ClipLocation> EditorModel::clipLocation(CMTime time) 
     return ClipLocation{int(clip), std::clamp((time - starts[std::size_t(clip)]).seconds(), 0.0, length)};
 }
 
+std::optional<EditorModel::SecondsRange> EditorModel::clipSeenLast() const {
+    constexpr double picture = 0.04;
+    const auto place = clipLocation(currentTime);
+    const auto range = place ? clipTimeRange(place->clip) : std::nullopt;
+    return range && range->end - currentTime->seconds() <= picture ? range : std::nullopt;
+}
+
 StripSegment EditorModel::stripSegment(int index) const {
     constexpr double least = 0.05;
     VideoItem& clip = *videoClips.at(std::size_t(index));

@@ -152,8 +152,16 @@ void EditorModel::fitTime(const Ref<EditorPreviewModel>& model) {
         } else {
             // Whoever has just watched the film to its end wants to see the new element, too.
             const CMTime length{3000, 1000}, least{1000, 1000}, now = currentTime, left = duration - now;
-            const CMTime start = left < least && left < now ? std::max(CMTime::zero, duration - length) : now;
-            setTimes(start, std::min(duration, start + length));
+            const auto clip = clipSeenLast();
+            if (left < least && left < now) {
+                setTimes(std::max(CMTime::zero, duration - length), duration);
+            } else if (clip) {
+                // What reaches the next clip would grow with each clip that is put in between.
+                const CMTime end = CMTime::fromSeconds(clip->end, 1000), moment{1, 1000};
+                setTimes(std::max(CMTime::fromSeconds(clip->start, 1000), end - length), end - moment);
+            } else {
+                setTimes(now, std::min(duration, now + length));
+            }
         }
         settings.timeInitialized = true;
     }

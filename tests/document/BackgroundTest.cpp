@@ -19,6 +19,14 @@ TEST(Background, AFilmGivesNewElementsTheirTimes) {
     EXPECT_EQ(timesOf(*early), Times(2, 5));
     EXPECT_EQ(timesOf(*late), Times(10, 11));
     EXPECT_EQ(timesOf(*add(*page, 11)), Times(8, 11)) << "when the film has been watched to its end";
+    const ClipPage two{5, 4}, brief{2, 4};
+    const auto overFirst = add(*two, 4.998), overSecond = add(*two, 5);
+    EXPECT_EQ(timesOf(*overFirst), Times(2, 4.999)) << "over the clip whose last picture is seen";
+    EXPECT_EQ(timesOf(*overSecond), Times(5, 8));
+    two->duplicateClip(0);
+    EXPECT_EQ(timesOf(*overFirst), Times(2, 4.999));
+    EXPECT_EQ(timesOf(*overSecond), Times(10, 13));
+    EXPECT_EQ(timesOf(*add(*brief, 1.998)), Times(0, 1.999));
     const auto backdrop = makePhoto({});
     page->setBackdropModel(backdrop);
     EXPECT_EQ(timesOf(*backdrop), Times(0, 11));

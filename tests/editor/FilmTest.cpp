@@ -733,6 +733,28 @@ TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
     EXPECT_EQ(words[1]->breakMode, SubtitleSegmentBreakMode::breakPage);
 }
 
+TEST_F(FilmTest, whoeverHasTrimmedTheEndOfAClipWritesOverThatClip) {
+    begin();
+    const CGRect second = clip(1);
+    screen.tap(middle(1));
+    screen.wait(0.5);
+    screen.drag(CGPoint{second.maxX() - 3, second.midY()}, {-20, 0});
+    screen.wait(0.5);
+    const double end = page().clipTimeRange(1)->end;
+    ASSERT_LT(end, 6.9);
+    screen.press(UIKey::Code::escape);
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.tap("Write them yourself");
+    screen.type(u"go"_s);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.4);
+    const auto& words = page().subtitlesModel()->additionalInfo->subtitles->segments;
+    ASSERT_EQ(words.size(), 1u);
+    EXPECT_NEAR(words[0]->timestamp, 4, 0.01);
+    EXPECT_NEAR(words[0]->endTimestamp, end, 0.01);
+}
+
 TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     begin();
     // Like the playhead, before the tool is there.

@@ -301,21 +301,24 @@ void SubtitlesToolbarController::addByHand() {
 
 // Into the gap at the playhead.
 void SubtitlesToolbarController::addSegment() {
-    const double time = page->currentTime->seconds();
+    constexpr double usual = 3, noticeable = 0.1, readable = 1;
+    double time = page->currentTime->seconds();
     const auto& all = shown->segments;
     const Ref<SubtitleSegment> before = shown->segmentBefore(time);
+    if (const auto clip = page->clipSeenLast(); clip && UIScreen::main().isWide()) {
+        const double first = std::max({clip->start, clip->end - usual, before ? before->endTimestamp : 0});
+        if (clip->end - first >= readable) time = first;
+    }
     const auto next = std::ranges::find_if(all, [&](const auto& segment) { return segment->timestamp >= time; });
     double start = before ? before->endTimestamp : 0;
     double end = next != all.end() ? (*next)->timestamp : page->pageDuration().seconds();
     // Whoever writes one after the other begins where the film stands. A word that was not heard fills its gap.
-    constexpr double usual = 3, noticeable = 0.1;
     const bool isOfItsOwn = isWrittenByHand() || (UIScreen::main().isWide() && end - start > usual);
     if (UIScreen::main().isWide() && isOfItsOwn) {
         if (time + noticeable < end) start = std::max(start, time < noticeable ? 0 : time);
         end = std::min(end, start + usual);
     }
     // It goes with the clip over which it is written, and one over two clips would be torn when they part.
-    constexpr double readable = 1;
     if (const auto place = page->clipLocation(page->currentTime); place && UIScreen::main().isWide()) {
         const auto clip = *page->clipTimeRange(place->clip);
         const double within = std::max(start, clip.start), until = std::min(end, clip.end);
