@@ -166,6 +166,25 @@ TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
     ASSERT_TRUE(photo && photo->collageInfo);
     for (const auto& cell : photo->collageInfo->items)
         EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(editor()->project->url(), cell->fileName)));
+
+    // Another photo behind the page leaves it its shape, and comes and goes in one step.
+    screen.openMenu({195, 380});
+    screen.wait(0.5);
+    screen.tap("Replace");
+    see("tower.jpg");
+    screen.wait(0.5);
+    screen.tap("tower.jpg");
+    const auto isCollage = [&] {
+        const auto shown = as<ImageItem>(page().backgroundModel->item.get());
+        return shown && shown->collageInfo;
+    };
+    waitFor("the other photo", [&] { return !isCollage(); });
+    screen.wait(0.5);
+    EXPECT_NEAR(page().aspectRatio(), 0.8, 0.001);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_TRUE(isCollage());
+    EXPECT_EQ(page().canvasType, CanvasType::original);
     closeEditor();
     EXPECT_TRUE(screen.shows("Add photos")) << "the collage is still there, to be changed";
 }
