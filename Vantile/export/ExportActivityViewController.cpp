@@ -324,8 +324,9 @@ void ExportActivityViewController::setMessage(const QString& title, const QStrin
 
 void ExportActivityViewController::exportHasEnded() {
     isModalInPresentation = false;
+    isAskingToEnd = false;
     // Nobody needs to say any more whether it is to be stopped.
-    if (!isAskingToEnd && as<UIAlertController>(presentedViewController())) dismiss(true);
+    if (as<UIAlertController>(presentedViewController())) dismiss(true);
 }
 
 void ExportActivityViewController::showResult(const ExportResult& made, const ResultPreview& preview) {

@@ -177,6 +177,18 @@ TEST_F(ExportScreen, TheProgramAsksBeforeItEndsMeanwhile) {
     EXPECT_TRUE(exportedFiles().isEmpty());
 }
 
+TEST_F(ExportScreen, WhatIsFinishedAsksNoMore) {
+    setFilm(3);
+    openPage();
+    ASSERT_TRUE(waitForText("Making your video"));
+    EXPECT_FALSE(screen.window().programMayEnd());
+    ASSERT_TRUE(waitForText("Your export is not finished"));
+    ASSERT_TRUE(waitForText("Your video is ready"));
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Your export is not finished"));
+    EXPECT_TRUE(screen.window().programMayEnd());
+}
+
 TEST_F(ExportScreen, AFailureIsToldAndCanBeTriedAgain) {
     int tries = 0;
     open([&](ExportProgress) -> Task<ExportResult> {
