@@ -580,7 +580,9 @@ TEST_F(WideEditorTest, theLayersFollowTheShapeOfThePage) {
         screen.wait(0.5);
     }
     const CGRect before = editor()->layerView->frame(), pageBefore = pageFrame();
-    EXPECT_EQ(editor()->baseEditorView->hintLabel->center().x, page().editorFrame->midX()) << "hints are about it";
+    const CGRect hint = editor()->baseEditorView->hintLabel->frame();
+    EXPECT_NEAR(hint.minX(), page().editorFrame->minX(), 0.01) << "hints are about it";
+    EXPECT_NEAR(hint.width(), page().editorFrame->width(), 0.01);
     page().restoreCanvas(CanvasType::canvas1x1, {});
     screen.wait(0.5);
     EXPECT_LT(editor()->layerView->frame().width(), before.width() - 20);
