@@ -86,6 +86,19 @@ protected:
 
 } // namespace
 
+TEST_F(TimelineStrip, TheRulerTellsTheTimeOnlyWhereThePlayheadIsSeen) {
+    timeline->ruler->setDuration(60);
+    timeline->ruler->setPixelsPerSecond(50);
+    timeline->ruler->setContentOffsetX(1000);
+    const auto withPlayheadAt = [&](double x) {
+        timeline->ruler->setPlayhead(x);
+        return screen.picture(2);
+    };
+    const QImage without = withPlayheadAt(-500);
+    EXPECT_EQ(withPlayheadAt(5000), without);
+    EXPECT_NE(withPlayheadAt(100), without);
+}
+
 // Tones of 100 % stand in the film's second second, and of 50 % in its fourth. The band is 20 high, at the lower edge.
 TEST_F(TimelineStrip, ClipsLieOverTheirSound) {
     const auto film = filmWithSound("film.mov"), silent = make<AVURLAsset>(clips.film("silent.mov", 60, 30, {90, 160}));
