@@ -50,6 +50,8 @@ CollageContainerView::CollageContainerView(const QString& pathString)
     , plusLabel(make<CircleButton>())
     , maskLayer(make<CAShapeLayer>()) {
     setClipsToBounds(true);
+    // Two soft edges that only meet would let through what lies behind them.
+    maskLayer->setStrokeColor(UIColor::white());
     mediaContainer->setClipsToBounds(true);
     mediaContainer->addSubview(mediaView);
     mediaContainer->addSubview(plusLabel);

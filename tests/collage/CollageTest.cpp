@@ -1,7 +1,10 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/collage/AllCollagesVCModel.h"
+#include "Vantile/collage/CollageCanvasView.h"
 #include "Vantile/collage/CollagePath.h"
 #include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/LayerTree.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetImageGenerator.h"
 #include "platform/ui/UISlider.h"
@@ -85,6 +88,29 @@ TEST_F(CollageScreen, photosReachTheEdgesOfWhatIsSaved) {
     for (int y = 0; y < made.height(); ++y)
         for (int x = 0; x < made.width(); ++x)
             ASSERT_EQ(qAlpha(made.pixel(x, y)), 255) << x << ", " << y;
+}
+
+TEST(CollageCanvasView, PhotosMeetInEveryLayout) {
+    CollagesDataManager::shared()->loadLocalCollages();
+    QImage white(400, 300, QImage::Format_ARGB32_Premultiplied);
+    white.fill(Qt::white);
+    const auto photo = make<CollageInfoItem>();
+    photo->image = make<UIImage>(make<CGImage>(white));
+    for (const CollageCategory& shape : CollagesDataManager::shared()->categories.get()) {
+        for (const CollageItem& layout : shape.collages) {
+            const auto canvas = make<CollageCanvasView>(layout, UIColor::clear(), 3);
+            canvas->setFrame({0, 0, 747.2, 747.2 * double(shape.height) / double(shape.width)});
+            canvas->layoutIfNeeded();
+            for (const auto& cell : canvas->containers)
+                cell->replaceMedia(photo);
+            const QImage made = renderCollage(canvas->result(), 2160)->cgImage()->pixels();
+            int least = 255;
+            for (int y = 0; y < made.height(); ++y)
+                for (int x = 0; x < made.width(); ++x)
+                    least = std::min(least, qAlpha(made.pixel(x, y)));
+            EXPECT_GT(least, 250) << layout.id;
+        }
+    }
 }
 
 TEST_F(CollageScreen, aStoredCollageFillsTheCellsThatWereFull) {
