@@ -49,14 +49,15 @@ QString title(const Fit& fit) {
     return localized(QString::fromLatin1(fit.title));
 }
 
-// Small, since it is only shown as large as the panel. Nothing when nothing stands out.
+// Small, since it is only shown as large as the panel. But the whole photo is asked, as it is when somebody cuts it out:
+// near the limit, a small copy has another answer. Nothing when nothing stands out.
 Ref<UIImage> subjectOf(const Ref<UIImage>& photo) {
     constexpr double side = 800;
     try {
-        const Ref<UIImage> small =
-            resizedImage(photo, {side, side}, ResizeMode::fitInside, CGInterpolationQuality::medium);
         Ref<UIImage> subject;
-        BackgroundRemover::removeBackground(small, [&](const Ref<UIImage>& mask, const Ref<MLMultiArray>&) {
+        BackgroundRemover::removeBackground(photo, [&](const Ref<UIImage>& mask, const Ref<MLMultiArray>&) {
+            const Ref<UIImage> small =
+                resizedImage(photo, {side, side}, ResizeMode::fitInside, CGInterpolationQuality::medium);
             subject = make<UIImage>(cutOut(small->cgImage(), mask->cgImage()));
         });
         return subject;

@@ -52,9 +52,6 @@ void addLostParts(cv::Mat& mask, bool isBody, SubjectNetwork& people, const cv::
     const std::vector<cv::Rect> bodies = isBody ? std::vector{cv::boundingRect(mask)} : bodiesIn(mask, looks[0]);
     if (bodies.empty()) return;
     const cv::Mat blur = focus.blurAround(mask.size()).amount;
-    cv::Mat byOthers(mask.size(), CV_32F, cv::Scalar(0));
-    for (std::size_t i = 1; i < looks.size(); ++i)
-        byOthers += looks[i] / double(looks.size() - 1);
 
     const cv::Mat known = mask.clone();
     const int top = cv::boundingRect(known).y;
@@ -75,12 +72,13 @@ void addLostParts(cv::Mat& mask, bool isBody, SubjectNetwork& people, const cv::
             // Ground in the bend of an arm, or below a round thing, where it expects shoulders, is nearly as likely.
             const double enclosed = cv::countNonZero(rim & known) / std::max(1., double(cv::countNonZero(rim)));
             if (cv::mean(near, part)[0] < .48 + .25 * enclosed + size) continue;
-            const bool standsOut = std::ranges::all_of(std::array{near, looks[0], byOthers}, [&](const cv::Mat& look) {
+            const auto standsOut = [&](const cv::Mat& look) {
                 const double chance = cv::mean(look, part)[0];
                 return chance > hardly && chance > clearly * cv::mean(look, around)[0];
-            });
+            };
             // Spots of light beside hair are blurred.
-            if (standsOut && cv::mean(blur, part)[0] < blurred * own) mask |= part;
+            if (standsOut(near) && std::ranges::all_of(looks, standsOut) && cv::mean(blur, part)[0] < blurred * own)
+                mask |= part;
         }
     }
 }

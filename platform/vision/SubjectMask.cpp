@@ -4,6 +4,7 @@
 #include "platform/vision/EdgeCut.h"
 #include "platform/vision/Focus.h"
 #include "platform/vision/InstalledNetwork.h"
+#include "platform/vision/KnownThings.h"
 #include "platform/vision/LostParts.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectAlone.h"
@@ -122,9 +123,8 @@ Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab
     return finding;
 }
 
-// The first network knows whom it knows so well that it overlooks others, which several of the rest see.
+// The first network knows whom it knows so well that it overlooks others, which the rest see.
 std::vector<cv::Mat> companionsOf(const cv::Mat& mask, const std::vector<cv::Mat>& seenByOthers) {
-    constexpr int some = 2, nearlyAll = 3;
     constexpr double least = .15;
     cv::Mat votes(mask.size(), CV_8U, cv::Scalar(0)), around;
     for (const cv::Mat& seen : seenByOthers)
@@ -132,14 +132,11 @@ std::vector<cv::Mat> companionsOf(const cv::Mat& mask, const std::vector<cv::Mat
     cv::dilate(mask, around, cv::getStructuringElement(cv::MORPH_ELLIPSE, {7, 7}));
     votes.setTo(0, around);
     cv::Mat labels, stats, centers;
-    const int count = cv::connectedComponentsWithStats(votes >= some, labels, stats, centers, 4);
+    const int count = cv::connectedComponentsWithStats(votes == int(seenByOthers.size()), labels, stats, centers, 4);
     std::vector<cv::Mat> companions;
-    for (int label = 1; label < count; ++label) {
-        const cv::Mat thing = labels == label;
-        if (stats.at<int>(label, cv::CC_STAT_AREA) > least * cv::countNonZero(mask) &&
-            cv::countNonZero(thing & (votes >= nearlyAll)) > .2 * cv::countNonZero(thing))
-            companions.push_back(thing);
-    }
+    for (int label = 1; label < count; ++label)
+        if (stats.at<int>(label, cv::CC_STAT_AREA) > least * cv::countNonZero(mask))
+            companions.push_back(labels == label);
     return companions;
 }
 
@@ -193,81 +190,62 @@ void leaveTheRest(Candidate& found, const Focus& focus, const cv::Mat& lab, cons
 
 constexpr double cleanOutline = .5;
 
-// A network that knows some things better than the others.
-struct Expert {
-    QString name;
-    // How wide it sees a picture, beside the usual 256 points: of two sizes it sees more than of one.
-    int side;
-    // Whether it is right where the others found something else. `chances` are what it sees.
-    bool (*knowsBetter)(const Candidate& own, const Candidate& others, const cv::Mat& chances);
-};
-
-bool seesWhatIsCutOff(const Candidate& own, const Candidate& others, const cv::Mat&) {
-    return own.worth > others.worth && isCutOff(own.mask);
-}
-
-bool seesTheWhole(const Candidate& own, const Candidate& others, const cv::Mat&) {
-    constexpr double sure = 1.35, clear = 1.2;
-    if (own.worth > others.worth + .1) return true;
-    if (others.mask.empty() || others.worth > sure || own.worth < clear) return false;
-    const double size = partOf(own.mask), theirs = partOf(others.mask);
-    // A flower stands before its meadow, which leaves the picture.
-    if (isCutOff(others.mask) && !isCutOff(own.mask) && size < theirs / 2) return own.worth > others.worth - .1;
-    // Of a plant, the others often see the pot alone.
-    return own.worth > others.worth - .2 && own.outline > .9 * others.outline && size > 1.3 * theirs &&
-           partOf(own.mask & others.mask) > .85 * theirs;
-}
-
-bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Mat& chances) {
-    constexpr double clearly = .08, alike = .85, half = .55;
+// Whether the network that has learnt most is right where the others found something else. `chances` are what it sees,
+// `surety` is how surely the others see somebody.
+bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Mat& chances, double surety) {
+    constexpr double clearly = .08, alike = .85, half = .55, likely = .8;
     // Of what is nearly alike, the others have the better outline.
     if (own.worth < others.worth - .1 || (!others.mask.empty() && overlap(own.mask, others.mask) > alike)) return false;
     // A tuft out of a dune is no subject.
     const double seen = agreement(own.mask, chances);
     if (seen < half && own.outline < cleanOutline) return false;
+    // Nor is somebody with a piece of the rock behind him.
+    if (surety > half && seen < likely) return false;
     return own.worth + seen > others.worth + agreement(others.mask, chances) + clearly;
 }
 
 // A clean outline is enough. Else what is small has to stand out more, or it is a part of something: the pot without
 // its plant, a piece of a cloud.
 bool isClear(const Candidate& found) {
-    constexpr double poor = .3, none = .1;
-    // A shore or a hill goes on beyond the picture.
-    if (found.surety < .62 && isCutOff(found.mask)) return false;
+    constexpr double poor = .3, none = .1, sure = .85;
+    // A pot without its plant; and a shore or a hill goes on beyond the picture.
+    if (found.surety < (isCutOff(found.mask) ? .62 : .55)) return false;
     if (found.outline > cleanOutline) return true;
     // Half a chair with half of its table, or a piece of a room.
     if ((found.surety < .73 && found.gap > .035) || (found.surety < .5 && partOf(found.mask) > .15)) return false;
     // An animal that fills the picture, half behind leaves; or cups, one beside the other.
-    if (found.outline < (found.isDoubtful || fillsTheWidth(found.mask) ? poor : none)) return false;
+    const bool isStrange = found.isDoubtful || (fillsTheWidth(found.mask) && found.surety < sure);
+    if (found.outline < (isStrange ? poor : none)) return false;
     if (partOf(found.mask) > .12) return found.worth > 1.1;
     return found.worth > (isCutOff(found.mask) ? 1.35 : 1.2);
 }
 
-const std::vector<QString> everything{u"people"_s, u"things"_s};
-const std::vector<Expert> allExperts{
-    {u"cropped"_s, 256, seesWhatIsCutOff}, {u"outdoors"_s, 256, seesTheWhole}, {u"shapes"_s, 192, seesMoreClearly}};
-
-Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, const std::vector<Expert>& experts = {}) {
+Candidate subjectOf(const cv::Mat& colors, bool onlyPeople = false) {
     constexpr double leastWorth = .3;
     const cv::Mat picture = fitted(colors, seenSide);
     cv::Mat lab;
     fitted(colors, cutSide).convertTo(lab, CV_32F, 1 / 255.);
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
 
-    const std::size_t count = names.size();
-    std::vector<SubjectNetwork> networks(names.begin(), names.end());
-    for (const Expert& expert : experts)
-        networks.emplace_back(expert.name, expert.side);
+    std::vector<SubjectNetwork> networks;
+    networks.emplace_back(u"people"_s);
+    if (!onlyPeople) {
+        networks.emplace_back(u"things"_s);
+        networks.emplace_back(u"subjects"_s);
+    }
     std::vector<Finding> findings(networks.size());
     cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
         for (int i = range.start; i < range.end; ++i)
             findings[std::size_t(i)] = find(networks[std::size_t(i)], picture, lab);
     });
-    const std::vector<Finding> ofExperts(findings.begin() + std::ptrdiff_t(count), findings.end());
     std::vector<cv::Mat> seenByOthers;
     for (std::size_t i = 1; i < findings.size(); ++i)
         seenByOthers.push_back(findings[i].best.mask.clone());
-    findings.resize(count);
+    Finding ofExpert;
+    if (!onlyPeople) {
+        ofExpert = std::move(findings.back());
+        findings.pop_back();
+    }
 
     const Candidate ofFirst = findings[0].best;
     Candidate best{{}, leastWorth};
@@ -291,17 +269,15 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
         best = ofFirst;
         surety = wholeSurety;
     }
-    for (std::size_t i = 0; i < experts.size() && surety <= known; ++i) {
-        const Candidate& found = ofExperts[i].best;
-        if (found.worth > leastWorth && experts[i].knowsBetter(found, best, reduced(ofExperts[i].chances, lab)))
-            best = found;
-    }
+    if (surety <= known && ofExpert.best.worth > leastWorth &&
+        seesMoreClearly(ofExpert.best, best, reduced(ofExpert.chances, lab), surety))
+        best = ofExpert.best;
     if (best.mask.empty()) return best;
     std::vector<cv::Mat> looks;
     cv::Mat seenByAll(lab.size(), CV_32F, cv::Scalar(0));
-    for (const auto* some : {&std::as_const(findings), &ofExperts})
-        for (const Finding& finding : *some)
-            seenByAll += looks.emplace_back(reduced(finding.chances, lab));
+    for (const Finding& finding : findings)
+        seenByAll += looks.emplace_back(reduced(finding.chances, lab));
+    if (!onlyPeople) seenByAll += looks.emplace_back(reduced(ofExpert.chances, lab));
     seenByAll /= double(looks.size());
     fillHoles(best.mask, seenByAll);
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
@@ -309,7 +285,7 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
         const auto whole = outlined(cv::max(findings[0].chances, findings[1].chances), lab);
         if (!whole.mask.empty() && pieces(whole.mask) == 1 && overlap(whole.mask, best.mask) > .8) best = whole;
     }
-    if (surety > known && !experts.empty()) best.companions = companionsOf(best.mask, seenByOthers);
+    if (surety > known && !onlyPeople) best.companions = companionsOf(best.mask, seenByOthers);
     seenByOthers.push_back(ofFirst.mask);
     best.isDoubtful = std::ranges::count_if(seenByOthers, [&](const cv::Mat& seen) {
                           return !seen.empty() && overlap(seen, best.mask) > .3;
@@ -317,7 +293,7 @@ Candidate subjectOf(const cv::Mat& colors, const std::vector<QString>& names, co
     const Focus focus(colors);
     leaveTheRest(best, focus, lab, looks, seenByAll);
     constexpr double likely = .8;
-    if (!experts.empty()) addLostParts(best.mask, surety > likely, networks[0], picture, focus, looks);
+    if (!onlyPeople) addLostParts(best.mask, surety > likely, networks[0], picture, focus, looks);
     best.looks = std::move(looks);
     return best;
 }
@@ -340,7 +316,7 @@ std::optional<NearLook> lookFromNear(const cv::Mat& colors, const cv::Mat& thing
     const cv::Rect place = surroundings(thing / 255, {}, {{}, thing.size()});
     if (place.empty()) return {};
     const cv::Rect near = placeIn(colors, place, thing.cols);
-    const Candidate seen = subjectOf(colors(near), everything, allExperts);
+    const Candidate seen = subjectOf(colors(near));
     if (seen.mask.empty() || !isClear(seen)) return {};
     cv::Mat known, there;
     cv::resize(things(place), known, seen.mask.size(), 0, 0, cv::INTER_NEAREST);
@@ -393,7 +369,7 @@ Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
     constexpr double known = .5;
     if (place.empty() || cv::mean(SubjectNetwork(u"people"_s).look(picture)(place))[0] > known) return {};
     const cv::Rect near = placeIn(colors, place, picture.cols);
-    const Candidate found = subjectOf(colors(near), everything, allExperts);
+    const Candidate found = subjectOf(colors(near));
     if (found.mask.empty() || !isClear(found)) return {};
     cv::Mat mask(colors.size(), CV_8U, cv::Scalar(0));
     softEdges(colors(near), found.mask).copyTo(mask(near));
@@ -415,7 +391,7 @@ public:
         cv::Mat view;
         cv::copyMakeBorder(there, view, corner.y, beyond(wide.br().y - place.br().y), corner.x,
                            beyond(wide.br().x - place.br().x), cv::BORDER_REPLICATE);
-        found = subjectOf(view, everything, allExperts);
+        found = subjectOf(view);
         if (found.mask.empty()) return;
         cv::Mat whole;
         cv::resize(found.mask, whole, view.size(), 0, 0, cv::INTER_NEAREST);
@@ -462,6 +438,13 @@ private:
     Candidate found;
 };
 
+// A peg in a plant has arms like somebody, but is nothing that one knows.
+bool hasName(const cv::Mat& colors, const cv::Rect& body) {
+    return std::ranges::any_of(knownThings(colors), [&](const KnownThing& thing) {
+        return (thing.place & body).area() > .5 * (thing.place | body).area();
+    });
+}
+
 // A kangaroo among bushes, or a black cat that fills the photo, is seen only from nearer or from further away. Two
 // looks have to see the same.
 Ref<CGImage> maskOfOverlookedBody(const cv::Mat& colors, const std::vector<cv::Mat>& looks) {
@@ -480,6 +463,7 @@ Ref<CGImage> maskOfOverlookedBody(const cv::Mat& colors, const std::vector<cv::M
         if (!near.isSomebody() || std::max(near.surety(), wide.surety()) < sure ||
             overlap(near.maskIn(wide), wide.mask) < alike)
             continue;
+        if (!hasName(colors(near.place), near.body() - near.place.tl())) continue;
         cv::Mat mask(colors.size(), CV_8U, cv::Scalar(0));
         // Each may have missed an ear.
         softEdges(colors(near.place), near.mask | wide.maskIn(near)).copyTo(mask(near.place));
@@ -494,7 +478,7 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     if (const cv::Mat mask = seenByInstalledNetwork(photo->pixels()); !mask.empty())
         return make<CGImage>(grayImage(mask));
     const cv::Mat colors = opaqueColors(photo->pixels());
-    const Candidate found = subjectOf(colors, everything, allExperts);
+    const Candidate found = subjectOf(colors);
     const bool isThere = !found.mask.empty() && isClear(found);
     // A kite is so small that the sky looks like more.
     constexpr double sure = 1.35, large = .3;
@@ -510,7 +494,7 @@ Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {
     const cv::Mat colors = opaqueColors(photo->pixels());
-    const Candidate found = subjectOf(colors, {u"people"_s});
+    const Candidate found = subjectOf(colors, true);
     return found.mask.empty() ? nullptr : make<CGImage>(grayImage(softEdges(colors, found.mask)));
 }
 

@@ -4,13 +4,12 @@
 
 namespace {
 
-constexpr int usualSide = 256;
+constexpr int side = 256;
 
 } // namespace
 
-SubjectNetwork::SubjectNetwork(const QString& name, int side)
-    : network(shippedNetwork(name, usualSide))
-    , side(side) {}
+SubjectNetwork::SubjectNetwork(const QString& name)
+    : network(shippedNetwork(name, side)) {}
 
 cv::Mat SubjectNetwork::look(const cv::Mat& picture) {
     // The picture and its mirror image: what both show is there.
@@ -18,11 +17,9 @@ cv::Mat SubjectNetwork::look(const cv::Mat& picture) {
     cv::flip(picture, mirrored, 1);
     cv::Mat chances(picture.size(), CV_32F, cv::Scalar(0));
     for (const bool isMirrored : {false, true}) {
-        const int seenSide = isMirrored ? usualSide : side;
-        network.setInput(
-            cv::dnn::blobFromImage(isMirrored ? mirrored : picture, 1 / 255., {seenSide, seenSide}, {}, true));
+        network.setInput(cv::dnn::blobFromImage(isMirrored ? mirrored : picture, 1 / 255., {side, side}, {}, true));
         cv::Mat answer = network.forward();
-        cv::Mat seen(seenSide, seenSide, CV_32F, answer.ptr<float>()), full;
+        cv::Mat seen(side, side, CV_32F, answer.ptr<float>()), full;
         if (isMirrored) cv::flip(seen, seen, 1);
         cv::resize(seen, full, picture.size(), 0, 0, cv::INTER_LINEAR);
         chances += full / 2;

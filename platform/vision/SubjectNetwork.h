@@ -7,16 +7,14 @@
 // A small network that tells what a picture is about. Not for several threads at once.
 class SubjectNetwork {
 public:
-    // From the program's resources. `side` is how wide it sees a picture, a multiple of 32; the mirror image always has
-    // 256 points. Throws an Error when the file is missing or damaged.
-    explicit SubjectNetwork(const QString& name, int side = 256);
+    // From the program's resources. Throws an Error when the file is missing or damaged.
+    explicit SubjectNetwork(const QString& name);
 
     // A chance for each point.
     cv::Mat look(const cv::Mat& picture);
 
 private:
     cv::dnn::Net network;
-    int side;
 };
 
 // How surely a look saw just this: what is half certain counts half.
