@@ -193,14 +193,17 @@ constexpr double cleanOutline = .5;
 // Whether the network that has learnt most is right where the others found something else. `chances` are what it sees,
 // `surety` is how surely the others see somebody.
 bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Mat& chances, double surety) {
-    constexpr double clearly = .08, alike = .85, half = .55, likely = .8;
+    constexpr double clearly = .08, cleaner = .05, alike = .85, half = .55, likely = .8;
+    const double common = others.mask.empty() ? 0 : overlap(own.mask, others.mask);
     // Of what is nearly alike, the others have the better outline.
-    if (own.worth < others.worth - .1 || (!others.mask.empty() && overlap(own.mask, others.mask) > alike)) return false;
+    if (own.worth < others.worth - .1 || common > alike) return false;
     // A tuft out of a dune is no subject.
     const double seen = agreement(own.mask, chances);
     if (seen < half && own.outline < cleanOutline) return false;
     // Nor is somebody with a piece of the rock behind him.
     if (surety > half && seen < likely) return false;
+    // A plant leaf by leaf, where the others see one tuft.
+    if (common > half && own.outline > others.outline + cleaner) return true;
     return own.worth + seen > others.worth + agreement(others.mask, chances) + clearly;
 }
 
@@ -438,9 +441,10 @@ private:
     Candidate found;
 };
 
-// A peg in a plant has arms like somebody, but is nothing that one knows.
-bool hasName(const cv::Mat& colors, const cv::Rect& body) {
-    return std::ranges::any_of(knownThings(colors), [&](const KnownThing& thing) {
+// Beside things that have a name, what has none is a part of one, such as a peg in a plant.
+bool isPartOfSomething(const cv::Mat& colors, const cv::Rect& body) {
+    const std::vector<KnownThing> things = knownThings(colors);
+    return !things.empty() && std::ranges::none_of(things, [&](const KnownThing& thing) {
         return (thing.place & body).area() > .5 * (thing.place | body).area();
     });
 }
@@ -463,7 +467,7 @@ Ref<CGImage> maskOfOverlookedBody(const cv::Mat& colors, const std::vector<cv::M
         if (!near.isSomebody() || std::max(near.surety(), wide.surety()) < sure ||
             overlap(near.maskIn(wide), wide.mask) < alike)
             continue;
-        if (!hasName(colors(near.place), near.body() - near.place.tl())) continue;
+        if (isPartOfSomething(colors(near.place), near.body() - near.place.tl())) continue;
         cv::Mat mask(colors.size(), CV_8U, cv::Scalar(0));
         // Each may have missed an ear.
         softEdges(colors(near.place), near.mask | wide.maskIn(near)).copyTo(mask(near.place));

@@ -1,9 +1,8 @@
-"""Teaches a network to see the thing that a photo is about: learn.py FOLDER STATE OUT.onnx MINUTES CROPPED
+"""Teaches a network to see the thing that a photo is about: learn.py FOLDER NETWORK.onnx MINUTES
 
 Most lessons are photos that never were: a thing stands on a ground of its own, with floor, shadow, light, blur and noise.
-FOLDER holds what `make-lessons` made. STATE keeps the network as it learns; a second run goes on from there. It is the file
-itself for the small networks. CROPPED is the part of the lessons in which half of the thing is out of the picture.
-`make` does all of it.
+FOLDER holds what `make-lessons` made, and the trunk. The network goes on from its file; without one, that for subjects begins
+anew. `make` does all of it.
 """
 import collections
 import copy
@@ -20,6 +19,8 @@ import torch
 import torch.nn.functional as F
 from onnx import TensorProto, numpy_helper
 from torch import nn
+
+from trunk import Trunk
 
 SIDE = 256
 LEARNERS = 2
@@ -57,28 +58,36 @@ def with_whole(network, x):
 
 
 class Network(nn.Module):
-    """Looks at the picture in ever coarser steps, then goes back to the points. The last sigmoid is in the file only."""
+    """Joins what a trunk that knows things sees at each stride, from the coarsest to the points. The last sigmoid is in the file only."""
 
-    widths = (16, 32, 64, 128, 192)
+    seen = (16, 24 + 128, 32, 88, 480)
+    widths = (16, 32, 48, 64, 96)
 
-    def __init__(self):
+    def __init__(self, trunk):
         super().__init__()
+        self.trunk = Trunk(trunk)
         widths = self.widths
-        self.down = nn.ModuleList(step(a, b, 2) for a, b in zip((3, *widths), widths))
-        self.think = nn.ModuleList(blocks(width, count) for width, count in zip(widths, (0, 2, 3, 3, 2)))
+        self.take = nn.ModuleList(step(a, b, 1, 1) for a, b in zip(self.seen, widths))
         self.whole = nn.Sequential(nn.Conv2d(widths[-1], widths[-1], 1), nn.ReLU(), nn.Conv2d(widths[-1], widths[-1], 1))
         self.up = nn.ModuleList(step(b, a, 1, 1) for a, b in zip(widths, widths[1:]))
-        self.join = nn.ModuleList(blocks(width, count) for width, count in zip(widths, (0, 1, 1, 1)))
+        self.join = nn.ModuleList(blocks(width, count) for width, count in zip(widths, (1, 1, 1, 2, 2)))
         self.fine, self.last = step(3, 8), step(widths[0], 8)
         self.answer = nn.Conv2d(8, 1, 3, 1, 1)
 
+    def take_up(self, path):
+        held = {tensor.name.removeprefix('network.'): numpy_helper.to_array(tensor).astype(np.float32)
+                for tensor in onnx.load(path).graph.initializer}
+        own = self.state_dict()
+        self.load_state_dict(own | {name: torch.from_numpy(held[name].copy()) for name in own if name in held})
+
     def forward(self, picture):
-        first = picture * 4 - 2
-        seen = coarser(self, first)
-        x = with_whole(self, seen[-1])
+        parts = self.trunk(picture * 255)
+        parts[1] = torch.cat((parts[1], parts.pop()), 1)
+        seen = [take(part) for take, part in zip(self.take, parts)]
+        x = self.join[-1](with_whole(self, F.relu(seen[-1])))
         for i in reversed(range(len(seen) - 1)):
             x = self.join[i](F.relu(wider(self.up[i](x)) + seen[i]))
-        return self.answer(F.relu(wider(self.last(x)) + self.fine(first)))
+        return self.answer(F.relu(wider(self.last(x)) + self.fine(picture * 4 - 2)))
 
 
 def wider(x):
@@ -95,7 +104,7 @@ class Answering(nn.Module):
 
 
 class Small(nn.Module):
-    """One of the first networks: runs the graph of its file, which keeps its form. The last sigmoid is left out."""
+    """`things.onnx`: runs the graph of its file, which keeps its form. The last sigmoid is left out."""
 
     def __init__(self, path):
         super().__init__()
@@ -148,11 +157,8 @@ def halve(tensor):
         tensor.CopyFrom(numpy_helper.from_array(numpy_helper.to_array(tensor).astype(np.float16), tensor.name))
 
 
-def save(network, state, out):
-    if isinstance(network, Small):
-        return network.save(out)
-    keep(network, state)
-    export(Answering(network), (3, SIDE), out)
+def save(network, out):
+    network.save(out) if isinstance(network, Small) else export(Answering(network), (3, SIDE), out, learnsOn=True)
 
 
 def keep(network, state):
@@ -160,11 +166,13 @@ def keep(network, state):
     os.replace(state + '.new', state)
 
 
-def export(network, size, out, opset=11):
-    """The file has half precision, which is half the size."""
+def export(network, size, out, opset=11, learnsOn=False):
+    """The file has half precision, which is half the size. One that learns on has all weights under their names."""
     network = copy.deepcopy(network).eval().to(memory_format=torch.contiguous_format)
-    torch.onnx.export(network, torch.zeros(1, *size, size[-1]), out, opset_version=opset, input_names=['picture'], output_names=['answer'])
-    model = onnx.load(out)
+    begun = out + '.new'
+    torch.onnx.export(network, torch.zeros(1, *size, size[-1]), begun, opset_version=opset, input_names=['picture'], output_names=['answer'],
+                      training=torch.onnx.TrainingMode.PRESERVE if learnsOn else torch.onnx.TrainingMode.EVAL)
+    model = onnx.load(begun)
     graph = model.graph
     factors = {name for node in graph.node if node.op_type == 'Resize' for name in node.input[1:]}
     for tensor in graph.initializer:
@@ -175,7 +183,8 @@ def export(network, size, out, opset=11):
     for value in (graph.input[0], graph.output[0]):
         value.type.tensor_type.elem_type = TensorProto.FLOAT16
     del graph.value_info[:]
-    onnx.save(model, out)
+    onnx.save(model, begun)
+    os.replace(begun, out)
 
 
 def take_back(network, path, pictures):
@@ -211,7 +220,7 @@ def take_back(network, path, pictures):
 
 rng = np.random.default_rng(1)
 noise = rng.standard_normal(1 << 21, np.float32)
-side, cropped = SIDE, .15
+side = SIDE
 down = across = np.zeros(0)
 
 
@@ -275,7 +284,20 @@ def toned(picture, strength):
     return np.clip(cv2.transform(cv2.LUT(picture, line.astype(np.float32)), mixed), 0, 1)
 
 
+def wallpaper():
+    """Dots or stripes."""
+    cells, wide = rng.integers(4, 24), between(.1, .35)
+    u, v = (across + 1) * cells / 2, (down + 1) * cells / 2
+    u = u + .5 * (np.floor(v) % 2) * chance(.5)
+    there = np.hypot(u % 1 - .5, v % 1 - .5) - wide if chance(.6) else np.abs(u % 1 - .5) - wide
+    first, second = (rng.random(3, np.float32) * .5 + between(0, .5) for _ in range(2))
+    part = rising(there * side / cells * 2)[..., None] * between(.15, 1)
+    return (first + (second - first) * part) * (1 + across * between(-.2, .2) + down * between(-.2, .2))[..., None]
+
+
 def ground():
+    if chance(.1):
+        return wallpaper().astype(np.float32)
     kind = rng.random()
     if kind < .1:  # a wall, a cloth: one colour that runs into another
         edge = rising((across * between(-1, 1) + down * between(-1, 1) + between(-.5, .5)) * between(.5, 3))[..., None]
@@ -320,28 +342,31 @@ def alone(photo):
 
 def thing():
     """Colours as far as they cover, how far, and what is there: bytes."""
-    kind = rng.random()
-    if kind < .45:
-        found = one_of(shapes)
-        found[..., :3] = np.minimum(found[..., :3] * between(1, 2), found[..., 3:4])
-    elif kind < .72:
-        found = one_of(things)
-    elif kind < .84:
-        found = one_of(cut)
-    elif kind < .98:
+    kind, painted = rng.random(), .6
+    if kind < .5:
+        found = one_of(shapes if kind < .38 else things)
+    elif kind < .66:
+        found = one_of(humans)
+    elif kind < .92:
+        found, painted = one_of(cut), .1
+    else:
         found = one_of(drawn)
-    else:  # a blot of another ground
-        color = cv2.resize(ground(), (256, 256))
-        y, x = np.mgrid[-1:1:256j, -1:1:256j]
-        noise = cv2.resize(rng.standard_normal((int(rng.integers(3, 7)),) * 2), (256, 256), interpolation=cv2.INTER_CUBIC)
-        shape = rising((noise * .35 + .55 - (y ** 2 + x ** 2)) * 30)[..., None]
-        return (np.concatenate([color * shape, shape, shape], 2) * 255).astype(np.uint8)
-    if chance(.6):  # fur, wood, cloth, leaves; and drawings are flat
-        strength = between(.15, .75)
+    if painted > .1:  # models are dark
+        found[..., :3] = np.minimum(found[..., :3] * between(1, 2), found[..., 3:4])
+    if chance(painted):  # fur, wood, cloth, leaves; and drawings are flat
+        strength = between(.1, .7)
         skin = cv2.resize(ground(), (256, 256))
         color = found[..., :3] * ((1 - strength) + strength * 2 * skin)
         found[..., :3] = np.minimum(color, found[..., 3:4])
     return found
+
+
+def blot():
+    """A rock, a bush, a shadow: a piece of another ground."""
+    y, x = np.mgrid[-1:1:256j, -1:1:256j]
+    rough = cv2.resize(rng.standard_normal((int(rng.integers(3, 9)),) * 2), (256, 256), interpolation=cv2.INTER_CUBIC)
+    shape = rising((rough * .35 + .5 - (y ** 2 + x ** 2)) * 30)[..., None]
+    return (np.concatenate([cv2.resize(ground(), (256, 256)) * shape, shape, shape], 2) * 255).astype(np.uint8)
 
 
 def placed(found, size, x, y, turn):
@@ -359,9 +384,9 @@ def placed(found, size, x, y, turn):
     return straight, covers[..., :1], covers[..., 1:]
 
 
-def stand(picture, mask, size, x, y, turn, isSubject=True, strength=.7):
-    color, covers, there = placed(thing(), size, x, y, turn)
-    color = toned(color, strength)
+def stand(picture, mask, size, x, y, turn, isSubject=True, what=thing):
+    color, covers, there = placed(what(), size, x, y, turn)
+    color = toned(color, .7)
     if chance(.3):  # light from one side
         color = color * np.clip(1 + (across * between(-1, 1) + down * between(-1, 1)) * .6, .2, 1.6)[..., None]
     if chance(.55):
@@ -375,11 +400,16 @@ def stand(picture, mask, size, x, y, turn, isSubject=True, strength=.7):
 
 def lesson():
     picture, mask = ground(), np.zeros((side, side, 1), np.float32)
+    if chance(.06):  # a place, and nothing else
+        return (np.clip(picture, 0, 1) * 255).astype(np.uint8), mask
     heights = rng.uniform(-.7, .8, int(rng.choice((0, 1, 1, 1, 2, 3))))
     for height in sorted(heights):  # a floor, a table, hills, trees far away
         edge = ridge() * (between(0, .25) if chance(.6) else 0)
         land = rising((down - height - between(-.25, .25) * across - edge) * between(15, 150))[..., None]
         picture = picture * (1 - land) + ground() * land
+    if chance(.2):  # what lies about, as sharp as what the photo is about
+        for _ in range(rng.integers(1, 3)):
+            picture, _ = stand(picture, mask, between(.2, .9), between(-1, 1), between(0, 1), between(-.3, .3), what=blot)
     if chance(.3):  # what stands about, out of focus
         for _ in range(rng.integers(1, 5)):
             picture, _ = stand(picture, mask, between(.2, .8), between(-1, 1), between(-1, .7), between(-.3, .3))
@@ -392,10 +422,10 @@ def lesson():
     elif kind < .13:
         for _ in range(rng.integers(2, 4)):
             picture, mask = stand(picture, mask, between(.3, .7), between(-.6, .6), between(-.5, .7), between(-.35, .35))
-    elif kind < .13 + cropped:  # half of it, a car that drives out of the picture
+    elif kind < .28:  # half of it, a car that drives out of the picture
         size = between(.9, 2)
         picture, mask = stand(picture, mask, size, between(.4, 1) * size * (1 if chance(.5) else -1), between(-.3, .5) * size, between(-.3, .3))
-    elif kind < .35 + cropped:  # most of the picture, as one photographs a plant or a house
+    elif kind < .5:  # most of the picture, as one photographs a plant or a house
         picture, mask = stand(picture, mask, between(.7, 1.5), between(-.3, .3), between(-.2, .6), between(-.2, .2))
     else:
         size = between(.25, 1.) if chance(.6) else between(1, 1.8)
@@ -448,7 +478,7 @@ def isClear(picture, mask):
 
 def clearLesson():
     for _ in range(4):
-        picture, mask = photo() if chance(.15) else lesson()
+        picture, mask = photo() if chance(.42) else lesson()
         if isClear(picture, mask):
             break
     return picture, mask
@@ -502,22 +532,22 @@ def together(learn, learners, network, minutes, *others):
         process.join()
 
 
-def learn(network, mean, seconds, seed, state, out):
+def learn(network, mean, seconds, seed, out):
     """One of several who share the weights. Nobody waits for another."""
     global rng
     rng = np.random.default_rng(seed + int(time.time()))
     cv2.setNumThreads(1)
     torch.set_num_threads(1)
-    fastest = 7e-4 if isinstance(network, Small) else 1.5e-3
-    optimizer = torch.optim.AdamW(network.parameters(), weight_decay=1e-3)
+    set_side(SIDE)
+    # What the trunk knows already should not get lost.
+    trunk = [weights for name, weights in network.named_parameters() if name.startswith('trunk')]
+    others = [weights for name, weights in network.named_parameters() if not name.startswith('trunk')]
+    optimizer = torch.optim.AdamW([{'params': trunk, 'part': .15}, {'params': others, 'part': 1}], weight_decay=1e-3)
     count, good, began = 0, .3, time.time()
     while (part := (time.time() - began) / seconds) < 1:
-        wanted = 160 if part < .7 else 224  # quicker, and good enough to begin with
-        if wanted != side:
-            set_side(wanted)
-            known.clear()
         pictures, masks, weights = lessons(16)
-        optimizer.param_groups[0]['lr'] = fastest * min(1, (count + 1) / 200) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5
+        for group in optimizer.param_groups:
+            group['lr'] = group['part'] * (4e-4 * min(1, (count + 1) / 50) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5)
         with torch.autocast('cpu', torch.bfloat16):
             seen = network(pictures)
         loss, right = missed(seen.float(), masks, weights)
@@ -526,26 +556,28 @@ def learn(network, mean, seconds, seed, state, out):
         good += (right - good) / 50
         if seed:
             continue
-        follow(mean, network, min(.995, (1 + count) / (10 + count)))
+        follow(mean, network, min(.99, (1 + count) / (10 + count)))
         if count % 100 == 0:
             print(count, f'{time.time() - began:.0f} s, overlap with the lessons {good:.3f}', flush=True)
         if count % 250 == 0:
-            save(mean, state, out)
+            save(mean, out)
     if not seed:
-        save(mean, state, out)
+        save(mean, out)
 
 
 def main():
-    _, _, state, out, minutes, _ = sys.argv
-    network = Small(state) if state.endswith('.onnx') else Network().to(memory_format=torch.channels_last)
-    if os.path.exists(state) and isinstance(network, Network):
-        network.load_state_dict(torch.load(state))
-    together(learn, LEARNERS, network, float(minutes), state, out)
+    _, folder, path, minutes = sys.argv
+    if os.path.basename(path) == 'things.onnx':
+        network = Small(path)
+    else:
+        network = Network(f'{folder}/centernet.json').to(memory_format=torch.channels_last)
+        if os.path.exists(path):
+            network.take_up(path)
+    together(learn, LEARNERS, network, float(minutes), path)
 
 
 if __name__ == '__main__':
-    cropped = float(sys.argv[5])
-    things, drawn, shapes = (raw(f'{name}.raw', 256, 5) for name in ('things', 'drawn', 'shapes'))
+    things, drawn, shapes, humans = (raw(f'{name}.raw', 256, 5) for name in ('things', 'drawn', 'shapes', 'humans'))
     drawn, grounds, photos = solid(drawn), raw('grounds.raw', 640, 3), raw('photos.raw', 384, 4)
     cut = np.stack([alone(photo) for photo in photos])
     main()

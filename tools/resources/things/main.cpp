@@ -67,7 +67,10 @@ void writePhoto(const QString& path) {
     constexpr int side = 384;
     const auto photo = UIImage::fromFile(path);
     const auto mask = photo ? subjectMask(photo->cgImage()) : nullptr;
-    if (!mask) qFatal("Nothing can be cut out of %s.", qPrintable(path));
+    if (!mask) {
+        qWarning("Nothing can be cut out of %s.", qPrintable(path));
+        return;
+    }
     const QImage colors =
         photo->cgImage()->pixels().scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     const QImage there = mask->pixels().scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
