@@ -188,18 +188,16 @@ void leaveTheRest(Candidate& found, const Focus& focus, const cv::Mat& lab, cons
     found.gap = longestGap(focus, found.mask);
 }
 
-constexpr double cleanOutline = .5;
-
 // Whether the network that has learnt most is right where the others found something else. `chances` are what it sees,
 // `surety` is how surely the others see somebody.
 bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Mat& chances, double surety) {
-    constexpr double clearly = .08, cleaner = .05, alike = .85, half = .55, likely = .8;
+    constexpr double clearly = .08, cleaner = .05, alike = .85, half = .55, likely = .8, clean = .5;
     const double common = others.mask.empty() ? 0 : overlap(own.mask, others.mask);
     // Of what is nearly alike, the others have the better outline.
     if (own.worth < others.worth - .1 || common > alike) return false;
     // A tuft out of a dune is no subject.
     const double seen = agreement(own.mask, chances);
-    if (seen < half && own.outline < cleanOutline) return false;
+    if (seen < half && own.outline < clean) return false;
     // Nor is somebody with a piece of the rock behind him.
     if (surety > half && seen < likely) return false;
     // A plant leaf by leaf, where the others see one tuft.
@@ -210,10 +208,10 @@ bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Ma
 // A clean outline is enough. Else what is small has to stand out more, or it is a part of something: the pot without
 // its plant, a piece of a cloud.
 bool isClear(const Candidate& found) {
-    constexpr double poor = .3, none = .1, sure = .85;
+    constexpr double poor = .3, none = .1, clean = .45, sure = .85;
     // A pot without its plant; and a shore or a hill goes on beyond the picture.
     if (found.surety < (isCutOff(found.mask) ? .62 : .55)) return false;
-    if (found.outline > cleanOutline) return true;
+    if (found.outline > clean) return true;
     // Half a chair with half of its table, or a piece of a room.
     if ((found.surety < .73 && found.gap > .035) || (found.surety < .5 && partOf(found.mask) > .15)) return false;
     // An animal that fills the picture, half behind leaves; or cups, one beside the other.

@@ -67,7 +67,7 @@ struct Kind {
 // because the brush is better, counts as 0.
 constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"flash", .83, .83},   Kind{"in-front", .97, .97},
                            Kind{"alike", .9, .9},    Kind{"animals", .95, .92}, Kind{"things", .95, .92},
-                           Kind{"plants", .77, 0},   Kind{"vehicles", .9, .79}, Kind{"buildings", .91, .83},
+                           Kind{"plants", .78, 0},   Kind{"vehicles", .9, .79}, Kind{"buildings", .91, .83},
                            Kind{"kites", .95, .95},  Kind{"thin", .72, 0},      Kind{"unclear", 1, 1}};
 
 struct Result {
