@@ -72,6 +72,7 @@ public:
         reached();
         return true;
     }
+    bool keyPressed(const UIKey& key) override { return UIView::keyPressed(key); }
 
 private:
     const std::function<void()> reached;

@@ -1,5 +1,6 @@
 #include "PellamComponents/AVPlayerView.h"
 #include "Vantile/video/TrimViewController.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
 #include "tests/media/Clips.h"
 #include "tests/support/ScreenDriver.h"
@@ -92,6 +93,22 @@ TEST_F(Trim, keysMoveWhatWasHeldLast) {
     screen.press(UIKey::Code::right);
     screen.press(UIKey::Code::right, true);
     expect("the start", 12, 24);
+    const auto reach = [&](const char* name) {
+        for (int tabs = 0; tabs < 20; ++tabs) {
+            screen.press(UIKey::Code::tab);
+            if (as<UIView>(screen.window().firstResponder())->accessibilityLabel() == localized(name)) return;
+        }
+        FAIL() << name;
+    };
+    reach("viewer.time_start");
+    screen.press(UIKey::Code::right);
+    expect("the start, inwards", 13, 24);
+    reach("viewer.time_end");
+    screen.press(UIKey::Code::left);
+    expect("the end, inwards", 13, 23);
+    reach("viewer.trimmed_part");
+    screen.press(UIKey::Code::right);
+    expect("the whole part", 14, 24);
 }
 
 // Each press shows another picture, though times are whole milliseconds.
