@@ -308,16 +308,22 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
 bool moveBelow(UIView& from) {
     UIWindow* window = from.window();
     if (!window) return false;
-    window->layoutIfNeeded();
-    const auto stops = inOrder(*window, *window);
-    const double bottom = from.convertTo(window, from.bounds()).maxY();
-    const Ref<UIView> part = partOf(Ref<UIView>(&from), *window);
-    const auto next =
-        std::find_if(std::ranges::find(stops, &from, [](const auto& each) { return each.get(); }), stops.end(),
-                     [&](const Ref<UIView>& each) {
-                         return each->convertTo(window, middleOf(*each)).y > bottom && partOf(each, *window) == part;
-                     });
-    return next != stops.end() && reach(*next);
+    const auto next = [&]() -> Ref<UIView> {
+        window->layoutIfNeeded();
+        const auto stops = inOrder(*window, *window);
+        const double bottom = from.convertTo(window, from.bounds()).maxY();
+        const Ref<UIView> part = partOf(Ref<UIView>(&from), *window);
+        const auto found = std::find_if(std::ranges::find(stops, &from, [](const auto& each) { return each.get(); }),
+                                        stops.end(), [&](const Ref<UIView>& each) {
+                                            return each->convertTo(window, middleOf(*each)).y > bottom &&
+                                                   partOf(each, *window) == part;
+                                        });
+        return found == stops.end() ? nullptr : *found;
+    };
+    // A search that ends with its field may have another list below it.
+    if (!next() || !from.resignFirstResponder()) return false;
+    const Ref<UIView> below = next();
+    return below && reach(below);
 }
 
 void expectOpening(UIWindow& window, bool mayOpen, bool keepsEntry) {

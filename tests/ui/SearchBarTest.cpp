@@ -36,6 +36,28 @@ TEST(SearchBarTest, anArrowLeadsToWhatWasFound) {
     }
 }
 
+// As a panel does whose other buttons come back.
+TEST(SearchBarTest, anArrowLeadsToWhatStandsThereOnceTheSearchHasEnded) {
+    class Panel : public Object, public UISearchBarDelegate {
+    public:
+        void searchBarTextDidEndEditing(UISearchBar& bar) override {
+            found->removeFromSuperview();
+            bar.superview()->addSubview(all);
+        }
+        const Ref<UIControl> found = make<UIControl>(CGRect(16, 160, 300, 300)),
+                             all = make<UIControl>(CGRect(16, 200, 300, 300));
+    };
+    ScreenDriver screen;
+    const auto panel = make<Panel>();
+    const auto field = make<UISearchBar>(CGRect(16, 100, 250, 36));
+    field->delegate = panel;
+    screen.window().addSubview(field);
+    screen.window().addSubview(panel->found);
+    screen.press(UIKey::Code::tab);
+    screen.press(UIKey::Code::down);
+    EXPECT_TRUE(panel->all->isFirstResponder());
+}
+
 TEST(SearchBarTest, returnLeadsToWhatWasFoundOnlyThoseWhoCameByKeys) {
     for (const bool isByKeys : {true, false}) {
         ScreenDriver screen;
