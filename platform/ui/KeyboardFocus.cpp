@@ -357,6 +357,12 @@ void followWithKeys(UIResponder& used) {
     if (window && !window->firstResponder() && used.becomeFirstResponder()) reached = Weak<UIResponder>(&used);
 }
 
+void goOnWithKeys(const Ref<UIView>& answer) {
+    const UIWindow* window = answer->window();
+    const Ref<UIResponder> focused = window ? window->firstResponder() : nullptr;
+    if (!before.empty() && !(focused && focused->textInput())) reach(answer);
+}
+
 void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
     const bool isReached = focused && reached == Weak<UIResponder>(focused);

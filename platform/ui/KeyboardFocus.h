@@ -35,6 +35,9 @@ bool hasKeyboardFocus(const UIView& view);
 // What a finger has just used hears the keys that follow, unless they go somewhere else already.
 void followWithKeys(UIResponder& used);
 
+// A question has come. Whoever uses the Tab key is on that answer. Text behind it goes on being edited.
+void goOnWithKeys(const Ref<UIView>& answer);
+
 // A finger takes the place of the keys. Text goes on being edited.
 void endKeyboardFocus(UIWindow& window);
 

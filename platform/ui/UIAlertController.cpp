@@ -2,6 +2,7 @@
 
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/AlertPresentation.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
@@ -137,7 +138,11 @@ void UIAlertController::addTextField(const std::function<void(UITextField&)>& co
 }
 
 void UIAlertController::viewDidAppear(bool) {
-    if (!fields.empty()) fields.front()->becomeFirstResponder();
+    if (!fields.empty()) {
+        fields.front()->becomeFirstResponder();
+    } else if (const Ref<UIView> button = buttonOfReturn.lock()) {
+        goOnWithKeys(button);
+    }
 }
 
 // Two stand side by side, the safe one left, if their texts have room. Else they make a column that ends with the safe
@@ -160,6 +165,7 @@ Ref<UIView> UIAlertController::buttons() {
         const auto button = make<AnswerButton>(look, *action, tint);
         button->on(UIControlEvents::touchUpInside,
                    weakly(this, [action](UIAlertController& self) { self.perform(action); }));
+        if (action == answerOfReturn()) buttonOfReturn = Weak<UIView>(button);
         (action->style == Action::cancel ? safe : others).push_back(button);
         widest = std::max(widest, button->titleLabel()->intrinsicContentSize().width);
     }
@@ -192,6 +198,11 @@ Ref<UIAlertAction> UIAlertController::firstOf(UIAlertAction::Style style) const 
     return found == answers.end() ? nullptr : *found;
 }
 
+Ref<UIAlertAction> UIAlertController::answerOfReturn() const {
+    const auto next = firstOf(UIAlertAction::Style::default_);
+    return next ? next : firstOf(UIAlertAction::Style::cancel);
+}
+
 void UIAlertController::cancel() {
     if (const auto safe = firstOf(UIAlertAction::Style::cancel)) perform(safe);
 }
@@ -202,11 +213,6 @@ bool UIAlertController::keyPressed(const UIKey& key) {
         return true;
     }
     if (key.code != UIKey::Code::enter) return UIViewController::keyPressed(key);
-    const auto next = firstOf(UIAlertAction::Style::default_);
-    if (next) {
-        perform(next);
-    } else {
-        cancel();
-    }
+    if (const auto answer = answerOfReturn()) perform(answer);
     return true;
 }

@@ -34,7 +34,8 @@ private:
     const Handler handler;
 };
 
-// A question, or something that a person has to know. Return gives the default answer, Esc the safe one.
+// A question, or something that a person has to know. Return gives the default answer, or else the safe one, and
+// whoever has come by keys sees which. Esc gives the safe one.
 class UIAlertController final : public UIViewController {
 public:
     enum class Style {
@@ -90,6 +91,7 @@ protected:
 
 private:
     Ref<UIAlertAction> firstOf(UIAlertAction::Style style) const;
+    Ref<UIAlertAction> answerOfReturn() const;
     Ref<UIView> buttons();
 
     const Style ownStyle;
@@ -98,5 +100,6 @@ private:
     std::vector<Ref<UIAlertAction>> answers;
     std::vector<Ref<UITextField>> fields;
     Ref<UIView> content;
+    Weak<UIView> buttonOfReturn;
     bool isAnswered = false;
 };

@@ -342,6 +342,20 @@ TEST(PresentationTest, keysAnswerAnAlert) {
     screen.press(enter);
     screen.wait(0.4);
     EXPECT_EQ(taken(log), "No");
+    // Whoever has come by keys sees what Return would do, and goes on from there.
+    behind->on(UIControlEvents::touchUpInside, [&] { root->present(alert, false); });
+    for (const auto& [keys, answer] : std::vector<std::pair<std::vector<UIKey::Code>, const char*>>{
+             {{}, "Yes"}, {{UIKey::Code::left}, "No"}, {{UIKey::Code::tab}, "No"}}) {
+        screen.press(UIKey::Code::tab);
+        ASSERT_TRUE(behind->isFirstResponder());
+        screen.press(enter);
+        EXPECT_TRUE(screen.find(u"Yes"_s)->isDescendantOf(*as<UIView>(screen.window().firstResponder())));
+        for (const UIKey::Code key : keys)
+            screen.press(key);
+        screen.press(enter);
+        screen.wait(0.4);
+        EXPECT_EQ(taken(log), answer);
+    }
 }
 
 TEST(PresentationTest, theTabKeyEntersANewScreenAndComesBack) {
