@@ -47,7 +47,10 @@ bool takesHand(ToolbarItems tool) {
     return tool == mask || tool == shadow;
 }
 
-class PanelView final : public UIView, public ReadTogether {};
+class PanelView final : public UIView, public ReadTogether {
+public:
+    bool keyPressed(const UIKey& key) override { return moveUpOrDown(*this, key) || UIView::keyPressed(key); }
+};
 
 // A text that is being written has nothing yet to be blurred.
 bool isForWriting(ToolbarItems tool) {

@@ -4,6 +4,7 @@
 #include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIControl.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
 
@@ -287,7 +288,10 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
         const CGRect place = each->convertTo(window, each->bounds());
         const UIView& other = *each;
         const CGPoint to(place.midX() - own.midX(), place.midY() - own.midY());
-        const bool isAlike = (typeid(other) == typeid(from) && std::abs(place.height() - own.height()) < 1) ||
+        // Cards below each other are as high as what they hold.
+        const bool isSameSize =
+            std::abs(place.height() - own.height()) < 1 || (way.y != 0 && std::abs(place.width() - own.width()) < 1);
+        const bool isAlike = (typeid(other) == typeid(from) && isSameSize) ||
                              (way.x != 0 && std::abs(to.y) < 1 && areInOneBar(from, other));
         const double along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
         if (!isAlike || along < 1 || !isSameArea(areaOf(other))) continue;
@@ -303,6 +307,40 @@ bool moveAmongAlike(const UIView& from, CGPoint way) {
     // The ends of a bar above pictures to leaf through: an arrow means those.
     const bool isFar = least > farAway * own.width();
     return !(isFar && way.x != 0 && isForLeafing(*window)) && reach(nearest);
+}
+
+bool moveUpOrDown(const UIView& panel, const UIKey& key) {
+    UIWindow* window = panel.window();
+    const bool isUp = key.code == UIKey::Code::up;
+    if (!window || (!isUp && key.code != UIKey::Code::down) || key.control || key.alt || key.shift) return false;
+    const Ref<UIView> from = as<UIView>(window->firstResponder());
+    if (!from || !hasKeyboardFocus(*from) || from->textInput()) return false;
+    // After a click, arrows are about the page.
+    if (const auto list = as<ListView>(from); list && !list->itemOfKeys()) return false;
+    const CGRect own = from->convertTo(window, from->bounds());
+    const auto nearestIn = [&](const UIView& part) {
+        Ref<UIView> nearest;
+        double least = 0;
+        for (const Ref<UIView>& each : inOrder(part, *window)) {
+            const CGRect place = each->convertTo(window, each->bounds());
+            const double along = isUp ? own.minY() - place.maxY() : place.minY() - own.maxY();
+            if (along < -1) continue;
+            const double aside = std::max({place.minX() - own.maxX(), own.minX() - place.maxX(), 0.0});
+            // Of several that stand there, the one that begins at the same side.
+            const double distance = along + aside + 0.01 * std::abs(place.minX() - own.minX());
+            if (nearest && distance >= least) continue;
+            nearest = each;
+            least = distance;
+        }
+        return nearest;
+    };
+    // What scrolls along first, since other things may lie over it.
+    for (const UIView* part = from->superview(); part; part = part->superview()) {
+        if (part != &panel && !dynamic_cast<const UIScrollView*>(part)) continue;
+        if (const Ref<UIView> nearest = nearestIn(*part)) return reach(nearest);
+        if (part == &panel) break;
+    }
+    return false;
 }
 
 bool moveBelow(UIView& from) {

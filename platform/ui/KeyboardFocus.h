@@ -8,12 +8,16 @@ class UIView;
 class UIResponder;
 class UIWindow;
 struct CGPoint;
+struct UIKey;
 
 // The way of the Tab key: through everything that takes keys on the foremost screen, in the order of reading.
 bool moveKeyboardFocus(UIWindow& window, bool isBackwards);
 
 // From a control or a list to the next of its kind in that direction, as in a grid of colours. False if there is none.
 bool moveAmongAlike(const UIView& from, CGPoint way);
+
+// Up and down that mean nothing where the keys are lead to what stands there in the same panel.
+bool moveUpOrDown(const UIView& panel, const UIKey& key);
 
 // From a field to what stands below it in the same part of the screen, such as what was found. False if there is
 // nothing.

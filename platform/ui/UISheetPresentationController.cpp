@@ -1,6 +1,7 @@
 #include "platform/ui/UISheetPresentationController.h"
 
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ReadTogether.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
@@ -29,6 +30,7 @@ constexpr double grabberTop = 8;
 class SheetView final : public UIView, public ReadTogether {
 public:
     using UIView::UIView;
+    bool keyPressed(const UIKey& key) override { return moveUpOrDown(*this, key) || UIView::keyPressed(key); }
 };
 
 // Beyond its ends the sheet follows the finger ever less.

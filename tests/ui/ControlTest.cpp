@@ -256,6 +256,48 @@ TEST(ControlTest, keysLeadThroughAPanelAsAWhole) {
         EXPECT_EQ(reached(tab), expected);
 }
 
+// Tiles, and cards below them that scroll away under a cross.
+TEST(ControlTest, upAndDownLeadThroughAllOfAPanel) {
+    struct Panel final : UIView {
+        using UIView::UIView;
+        bool keyPressed(const UIKey& key) override { return moveUpOrDown(*this, key) || UIView::keyPressed(key); }
+    };
+    struct Other final : UIButton {
+        using UIButton::UIButton;
+    };
+    using enum UIKey::Code;
+    ScreenDriver screen;
+    const auto panel = make<Panel>(CGRect(0, 100, 390, 300));
+    screen.window().addSubview(panel);
+    for (int i = 0; i < 3; ++i)
+        addButton(*panel, {20.0 + 120 * i, 20, 100, 44}, u"tile %1"_s.arg(i));
+    const auto cards = make<UIScrollView>(CGRect(0, 80, 390, 220));
+    cards->setContentSize({390, 420});
+    panel->addSubview(cards);
+    const auto first = make<Other>(CGRect(20, 10, 350, 80));
+    first->setTitle(u"card 0"_s);
+    cards->addSubview(first);
+    addButton(*cards, {20, 100, 350, 90}, u"card 1"_s);
+    addButton(*cards, {20, 200, 350, 110}, u"card 2"_s);
+    addButton(*cards, {20, 320, 350, 90}, u"card 3"_s);
+    addButton(*panel, {340, 80, 40, 20}, u"cross"_s);
+    addButton(screen.window(), {20, 500, 350, 90}, u"page"_s);
+    for (const auto& [code, expected] : {std::pair(tab, "tile 0"),
+                                         {right, "tile 1"},
+                                         {down, "card 0"},
+                                         {down, "card 1"},
+                                         {down, "card 2"},
+                                         {down, "card 3"},
+                                         {down, "card 3"},
+                                         {up, "card 2"},
+                                         {up, "card 1"},
+                                         {up, "card 0"},
+                                         {up, "tile 0"}}) {
+        screen.press(code);
+        EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), expected);
+    }
+}
+
 TEST(ControlTest, whatIsOnlyDrawnAnewDoesNotCallTheKeys) {
     struct Panel final : UIView, ReadTogether {
         using UIView::UIView;
