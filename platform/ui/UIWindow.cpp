@@ -54,6 +54,15 @@ Ref<UIResponder> unlessLeaving(const Ref<UIResponder>& focused) {
     return focused;
 }
 
+// A button may hide once it has begun something. A hidden field may only stand for letters that are seen elsewhere.
+bool isHiddenControl(const Ref<UIResponder>& focused) {
+    const UIView* view = dynamic_cast<const UIView*>(focused.get());
+    if (!view || focused->textInput()) return false;
+    while (view && !view->isHidden())
+        view = view->superview();
+    return view;
+}
+
 } // namespace
 
 UIWindow::UIWindow()
@@ -153,6 +162,8 @@ bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
     if (key.code == UIKey::Code::escape && dispatcher.isHolding()) return cancelTouches(), true;
     if (keepForNextScreen(key)) return true;
+    // The Tab key goes on from there, any other is for the screen.
+    if (key.code != UIKey::Code::tab && isHiddenControl(firstResponder())) firstResponder()->resignFirstResponder();
     const auto responder = keyTarget();
     UITextInput* text = textInput();
     if (!HeldKey::isRepeating) {

@@ -256,6 +256,35 @@ TEST(ControlTest, keysLeadThroughAPanelAsAWhole) {
         EXPECT_EQ(reached(tab), expected);
 }
 
+// It would begin again what it has just done.
+TEST(ControlTest, aButtonThatHasHiddenHearsNoKeys) {
+    using enum UIKey::Code;
+    struct Page final : UIViewController {
+        bool keyPressed(const UIKey& key) override {
+            return key.code == tab ? UIViewController::keyPressed(key) : ++keys;
+        }
+        int keys = 0;
+    };
+    ScreenDriver screen;
+    const auto page = make<Page>();
+    screen.window().setRootViewController(page);
+    const auto group = make<UIView>(CGRect(0, 0, 390, 100));
+    page->view()->addSubview(group);
+    int begun = 0;
+    addButton(*group, {20, 20, 100, 44})->on(touchUpInside, [&] {
+        ++begun;
+        group->setHidden(true);
+    });
+    addButton(*page->view(), {20, 120, 100, 44}, u"result"_s);
+    for (const auto code : {tab, enter, enter})
+        screen.press(code);
+    screen.type(u" "_s);
+    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(page->keys, 2) << "they are for the screen";
+    screen.press(tab);
+    EXPECT_EQ(as<UIView>(screen.window().firstResponder())->accessibilityLabel(), u"result");
+}
+
 // Tiles, and cards below them that scroll away under a cross.
 TEST(ControlTest, upAndDownLeadThroughAllOfAPanel) {
     struct Panel final : UIView {
