@@ -218,6 +218,7 @@ private:
     void tilt(const Ref<PreviewView>& item, CGPoint degrees);
     void change(const Ref<PreviewView>& item, const std::function<void(const PreviewView& target)>& work);
     bool handleKeyWithAlt(const Ref<PreviewView>& item, const UIKey& key);
+    bool writeByKey(const Ref<PreviewView>& item, const UIKey& key);
     void scale(const PreviewView& target, double factor);
     void rotate(const PreviewView& target, double radians);
     CATransform3D ownTransform(const PreviewView& item) const;

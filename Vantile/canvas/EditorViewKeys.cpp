@@ -4,6 +4,7 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/rendering/PreviewVideoView.h"
@@ -11,6 +12,8 @@
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UITextInput.h"
+#include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 
@@ -86,8 +89,20 @@ bool EditorView::handleKey(const UIKey& key) {
         canvasView->isFirstResponder() ? canvasView->reached(true) : returnKeysTo(Weak<UIView>(canvasView));
         return true;
     default:
-        return false;
+        return writeByKey(item, key);
     }
+}
+
+// Whoever has chosen a text by keys alone and types means its words.
+bool EditorView::writeByKey(const Ref<PreviewView>& item, const UIKey& key) {
+    const auto text = as<PreviewRenderView>(item);
+    const auto told = updateDelegate.lock();
+    const bool isLetter = key.code == UIKey::Code::character && !key.characters.trimmed().isEmpty();
+    if (!isLetter || !canvasView->isFirstResponder() || !text || !as<Font>(text->item()) || !told || !mayChange(*item))
+        return false;
+    told->showEditToolbar(item);
+    if (UITextInput* words = window()->textInput()) words->insertText(key.characters);
+    return true;
 }
 
 bool EditorView::handleKeyWithAlt(const Ref<PreviewView>& item, const UIKey& key) {

@@ -1453,6 +1453,11 @@ TEST_F(WideEditorTest, whoeverWritesByKeysChoosesTheNextWithThem) {
     ASSERT_FALSE(chosen());
     screen.press(right);
     EXPECT_EQ(chosen(), elements()[0]->id);
+    screen.type("?");
+    screen.type("!");
+    EXPECT_TRUE(editor()->isTyping());
+    screen.press(escape);
+    EXPECT_EQ(elements()[0]->additionalInfo->currentText.get(), u"one!?!"_s) << "no letter is lost";
     closeEditor();
 }
 
