@@ -36,6 +36,7 @@ const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
           {"Ctrl + V", "shortcuts.paste"},
           {"Ctrl + D", "menu.duplicate"},
           {"Ctrl + S", "shortcuts.save"},
+          {"shortcuts.tab_arrows", "shortcuts.choose"},
           {"shortcuts.enter", "menu.edit"},
           {"shortcuts.delete", "common.delete_button"},
           {"shortcuts.arrows", "shortcuts.move"},
