@@ -178,7 +178,13 @@ bool EditorViewController::closeTopmost(const UIKey& escape) {
         focused && (focused->isDescendantOf(*panel->view) || focused->isDescendantOf(*smallToolbar));
     if (isAmongTools && hasKeyboardFocus(*focused) && editorView->focusedPreview->preview)
         focused->resignFirstResponder();
-    if (editorView->handleKey(escape) || panel->goBack()) return true;
+    if (editorView->handleKey(escape)) return true;
+    if (hasPanel() && focused && focused->isDescendantOf(*layerView) && hasKeyboardFocus(*focused)) {
+        focused->resignFirstResponder();
+        layerView->collapsePanel();
+        return returnKeysTo(Weak<UIView>(layersButton)), true;
+    }
+    if (panel->goBack()) return true;
     if (hasPanel()) return false;
     if (layerView->isExpanded()) return layerView->collapsePanel(), true;
     if (!carouselController) return false;

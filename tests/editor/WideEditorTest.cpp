@@ -1461,6 +1461,23 @@ TEST_F(WideEditorTest, whoeverWritesByKeysChoosesTheNextWithThem) {
     closeEditor();
 }
 
+TEST_F(WideEditorTest, escapeClosesTheLayersFromWithin) {
+    newProject();
+    text("one", {0, 0});
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    screen.tap("Layers");
+    screen.wait(0.5);
+    ASSERT_TRUE(editor()->layerView->isExpanded());
+    for (int stop = 0; stop < 60 && !(reached() && reached()->isDescendantOf(*editor()->layerView)); ++stop)
+        screen.press(tab);
+    screen.press(escape);
+    screen.wait(0.5);
+    EXPECT_FALSE(editor()->layerView->isExpanded());
+    ASSERT_TRUE(reached());
+    EXPECT_EQ(reached()->accessibilityLabel(), u"Layers"_s) << "the keys are at their button";
+    closeEditor();
+}
+
 TEST_F(WideEditorTest, arrowsLeadAmongToolsAndIntoWhatTheyOpen) {
     newProject();
     beginText();
