@@ -42,6 +42,8 @@ SmallToolbarCell::SmallToolbarCell(const Ref<SmallToolbarAction>& action)
     separatorView->setBackgroundColor(rgb(0x666666));
     enabledView->setUserInteractionEnabled(false);
 
+    // The strip is as round at its ends, and the line of the keys has the shape of its button.
+    button->layer()->setCornerRadius(18);
     button->addTarget(this, &SmallToolbarCell::performAction, UIControlEvents::touchUpInside);
     addSubview(button);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{imageView, label, enabledView})
