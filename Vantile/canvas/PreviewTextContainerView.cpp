@@ -34,6 +34,7 @@ void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
     inner->selectionChanged = weakly(this, [](PreviewTextContainerView& self) {
         if (self.selectionChanged) self.selectionChanged();
     });
+    inner->textView->keepMark();
     inner->setFrame(bounds());
     inner->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     addSubview(inner);

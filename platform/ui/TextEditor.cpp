@@ -281,7 +281,7 @@ CGPath TextEditor::selectionPath() const {
 void TextEditor::layoutSubviews() {
     lines.show(sharedLayout());
     selectionLayer->setFillColor(tintColor().withAlphaComponent(selectionOpacity));
-    selectionLayer->setPath(active ? selectionPath() : CGPath());
+    selectionLayer->setPath(active || keepsMark ? selectionPath() : CGPath());
     if (active && ownStyle.isEditable && (selectedRange().isEmpty() || !marked.isEmpty())) {
         caret->show(caretRect().insetBy(0, -caretReach), tintColor());
     } else {

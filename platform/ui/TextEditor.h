@@ -84,6 +84,8 @@ public:
 
     // With caret and selection.
     void setActive(bool isActive);
+    // Tools beside it are about the selected letters, also while these have the keys.
+    bool keepsMark = false;
 
     enum class Unit { letter, word, paragraph };
     void follow(const TextSelectionGesture& gesture);

@@ -59,6 +59,8 @@ public:
     void takeHistory(UITextView& former) { editor->takeHistory(*former.editor); }
     // What was done so far is taken back by somebody else.
     void forgetHistory() { editor->forgetHistory(); }
+    // What is selected stays marked while the keys are elsewhere.
+    void keepMark() { editor->keepsMark = true; }
     bool canTakeBack() const { return editor->canTakeBack(); }
     bool takeForward() { return editor->takeForward(); }
 

@@ -824,6 +824,24 @@ TEST_F(WideEditorTest, aSelectedWordAloneGetsAColourOrFont) {
     EXPECT_TRUE(parts().empty());
 }
 
+TEST_F(WideEditorTest, theSelectedWordStaysMarkedWhileTheKeysAreAmongItsTools) {
+    newProject();
+    beginText();
+    screen.type(u"one two"_s);
+    const auto word = [&] {
+        const CGPoint place = placeOnPage(0.7, 0.5);
+        return screen.picture(1).copy(int(place.x) - 20, int(place.y) - 20, 40, 40);
+    };
+    const QImage plain = word();
+    for (int i = 0; i < 3; ++i)
+        screen.press(left, true);
+    const QImage marked = word();
+    EXPECT_NE(marked, plain);
+    screen.press(tab);
+    ASSERT_FALSE(as<UIView>(screen.window().firstResponder())->isDescendantOf(*editor()->baseEditorView));
+    EXPECT_EQ(word(), marked);
+}
+
 TEST_F(WideEditorTest, whatAllLettersWereGivenIsTheLookOfTheText) {
     newProject();
     const auto font = [&] { return as<Font>(elements()[0]->item.get()); };
