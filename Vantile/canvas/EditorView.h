@@ -217,6 +217,8 @@ private:
     // Out of the page, as a finger does that goes this way.
     void tilt(const Ref<PreviewView>& item, CGPoint degrees);
     void change(const Ref<PreviewView>& item, const std::function<void(const PreviewView& target)>& work);
+    // Whether keys move, size and turn its mask, as fingers do.
+    bool isForMask(const PreviewView& item) const;
     bool handleKeyWithAlt(const Ref<PreviewView>& item, const UIKey& key);
     bool writeByKey(const Ref<PreviewView>& item, const UIKey& key);
     void scale(const PreviewView& target, double factor);

@@ -2,6 +2,7 @@
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/MaskAndShadowGestures.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
@@ -154,7 +155,15 @@ void EditorView::bringIntoSight() {
     nudge(item, {way(seen.minX(), seen.maxX(), page.width()), way(seen.minY(), seen.maxY(), page.height())});
 }
 
+bool EditorView::isForMask(const PreviewView& item) const {
+    return gesturesMode() == GesturesMode::mask && item.additionalInfo()->mask;
+}
+
 void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {
+    if (isForMask(*item))
+        return change(item, [&](const PreviewView&) {
+            moveMask(*item, item->convertFrom(canvasView.get(), CGPoint()), item->convertFrom(canvasView.get(), way));
+        });
     change(item, [&](const PreviewView& target) {
         const UIView& around = *target.superview();
         move(target, around.convertFrom(canvasView.get(), way) - around.convertFrom(canvasView.get(), CGPoint()));
@@ -162,10 +171,12 @@ void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {
 }
 
 void EditorView::resize(const Ref<PreviewView>& item, double factor) {
+    if (isForMask(*item)) return change(item, [&](const PreviewView&) { resizeMask(*item, factor); });
     change(item, [&](const PreviewView& target) { scale(target, factor); });
 }
 
 void EditorView::turn(const Ref<PreviewView>& item, double degrees) {
+    if (isForMask(*item)) return change(item, [&](const PreviewView&) { turnMask(*item, degrees); });
     change(item, [&](const PreviewView& target) {
         const float angle = float(degrees * turningSide(target));
         applyManipulation(target, [&](Placement& place) { place.transform = rotated(place.transform, 0, 0, angle); });

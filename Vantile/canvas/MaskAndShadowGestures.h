@@ -1,6 +1,7 @@
 #pragma once
 
 class PreviewView;
+struct CGPoint;
 class UIPanGestureRecognizer;
 class UIPinchGestureRecognizer;
 class UIRotationGestureRecognizer;
@@ -13,3 +14,8 @@ void shadowPanGesture(PreviewView& view, UIPanGestureRecognizer& pan);
 void maskPanGesture(PreviewView& view, UIPanGestureRecognizer& pan);
 void maskRotationGesture(PreviewView& view, UIRotationGestureRecognizer& rotation);
 void maskPinchGesture(PreviewView& view, UIPinchGestureRecognizer& pinch);
+
+// The same by keys, from one point of the item to another.
+void moveMask(PreviewView& view, CGPoint from, CGPoint to);
+void turnMask(PreviewView& view, double degrees);
+void resizeMask(PreviewView& view, double factor);
