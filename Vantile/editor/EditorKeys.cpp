@@ -72,7 +72,8 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     // A text that is typed takes its letters back by itself. After that, and beside it, at the size of its letters, the
     // key does what the button does.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
-    const bool isBesideText = isTyping() && (!view()->window()->textInput() || (isUndo && isTypedTextChanged()));
+    const bool hasOwnSteps = !page()->undoManager || isTypedTextChanged();
+    const bool isBesideText = isTyping() && (!view()->window()->textInput() || (isUndo && hasOwnSteps));
     if ((isUndo || isRedo) && subtitlesController && subtitlesController->takeTypedBack(isUndo && !key.shift))
         return true;
     if (isBesideText ? isUndo && !key.shift : !isTyping() && (isUndo || isRedo)) {

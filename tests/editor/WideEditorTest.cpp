@@ -954,6 +954,15 @@ TEST_F(WideEditorTest, theButtonsTakeBackWhatIsTypedFirst) {
     screen.tap("Redo");
     screen.wait(0.5);
     EXPECT_EQ(settings->currentText.get(), u"ones"_s) << "nothing was typed since";
+
+    beginText();
+    screen.type(u"a"_s);
+    // Its letter, the new text, and what was done before it.
+    for (const auto& words : {u"ones"_s, u"ones"_s, u"one"_s}) {
+        screen.shortcut('z');
+        screen.wait(0.5);
+        EXPECT_EQ(settings->currentText.get(), words) << "by keys, too";
+    }
 }
 
 TEST_F(WideEditorTest, undoInATextNeverGoesForward) {
