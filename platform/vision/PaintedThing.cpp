@@ -218,10 +218,12 @@ Meant thingMeant(const cv::dnn::Net& network, const cv::Mat& picture, const cv::
     constexpr double beyondWide = .5, beyondClose = .128, most = .7, off = .1;
     const double brush = deepest(paint), dabs = cv::countNonZero(paint) / (CV_PI * brush * brush),
                  reach = brush * (isClose ? std::min(beyondClose * dabs, most) : beyondWide);
-    const cv::Mat near = grown(paint, reach), whole = partsIn(goes, goes | (far + close > 2 * sure), 0);
-    // It goes on far beyond what was filled in closely.
-    constexpr double much = .02;
-    if (isClose && cv::countNonZero(whole & ~near) > much * cv::countNonZero(paint)) return {painted, true};
+    cv::Mat near = grown(paint, reach), whole = partsIn(goes, goes | (far + close > 2 * sure), 0);
+    // It goes on far beyond what was filled in closely. But who has left only a rim of a thing wants all of it gone.
+    constexpr double little = .02, much = .1;
+    const double missed = double(cv::countNonZero(whole & ~near)) / cv::countNonZero(paint);
+    if (isClose && missed > much) return {painted, true};
+    if (isClose && missed > little) near |= whole;
     goes = grown(whole & near, off * brush) & (paint | likely);
     cv::Mat result = cv::Mat::zeros(painted.size(), CV_8U);
     grown(goes, softness * std::max(picture.cols, picture.rows)).copyTo(result(place), near);

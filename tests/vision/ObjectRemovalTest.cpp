@@ -250,6 +250,14 @@ TEST(ObjectRemoval, TakesSeveralThingsAsIfOneAfterTheOther) {
     EXPECT_LT(difference(clean, behind, {40, 280, size.width() - 80, 12}), 6);
 }
 
+TEST(ObjectRemoval, TakesTheRimThatAQuickHandHasMissed) {
+    const QImage behind = water();
+    const QRect ball(350, 200, 200, 200);
+    const QImage photo = with(behind, QColor(190, 60, 110), ball);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, ball.adjusted(14, 14, -14, -14)))->pixels();
+    EXPECT_LT(difference(result, behind, ball), 3);
+}
+
 TEST(ObjectRemoval, LeavesNothingSharpWhereAPhotoIsOutOfFocus) {
     // Grass over snow, in front of it bark that is not blurred.
     QImage ground(size, QImage::Format_RGB32);
