@@ -188,6 +188,17 @@ private:
     const double deepestPaint;
 };
 
+// What no stroke has covered between two that nearly touch, where both sides of it go.
+cv::Mat sliversIn(const cv::Mat& hole, const cv::Mat& strokes) {
+    constexpr double narrow = .5;
+    cv::Mat parts, closed;
+    const int reach = int(narrow / 2 * deepest(strokes));
+    if (reach == 0 || cv::connectedComponents(strokes, parts) <= 2) return cv::Mat::zeros(hole.size(), CV_8U);
+    cv::morphologyEx(hole, closed, cv::MORPH_CLOSE,
+                     cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1}));
+    return closed & ~strokes;
+}
+
 struct Meant {
     // With its shadow.
     cv::Mat thing;
@@ -225,6 +236,8 @@ Meant thingMeant(const cv::dnn::Net& network, const cv::Mat& picture, const cv::
     if (isClose && missed > much) return {painted, true};
     if (isClose && missed > little) near |= whole;
     goes = grown(whole & near, off * brush) & (paint | likely);
+    // They would stand there alone.
+    goes |= sliversIn(goes, paint);
     cv::Mat result = cv::Mat::zeros(painted.size(), CV_8U);
     grown(goes, softness * std::max(picture.cols, picture.rows)).copyTo(result(place), near);
     return {result};

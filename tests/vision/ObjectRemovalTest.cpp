@@ -258,6 +258,19 @@ TEST(ObjectRemoval, TakesTheRimThatAQuickHandHasMissed) {
     EXPECT_LT(difference(result, behind, ball), 3);
 }
 
+TEST(ObjectRemoval, LeavesNoSliverBetweenTwoStrokes) {
+    const QImage photo = with(water(), QColor(50, 70, 45), {420, 250, 60, 90});
+    QImage painted(size, QImage::Format_Grayscale8);
+    painted.fill(0);
+    QPainter painter(&painted);
+    painter.setPen(QPen(Qt::white, 100, Qt::SolidLine, Qt::RoundCap));
+    for (const int x : {393, 507})
+        painter.drawLine(x, 210, x, 330);
+    painter.end();
+    const QImage result = withoutObject(make<CGImage>(photo), make<CGImage>(painted))->pixels();
+    EXPECT_LT(difference(result, water(), {443, 260, 14, 70}), 12);
+}
+
 TEST(ObjectRemoval, LeavesNothingSharpWhereAPhotoIsOutOfFocus) {
     // Grass over snow, in front of it bark that is not blurred.
     QImage ground(size, QImage::Format_RGB32);
