@@ -183,9 +183,9 @@ void EraseMode::show(std::size_t step) {
     updateButtons();
 }
 
-// What is painted goes first, then what was removed.
+// What was just clicked on goes first, then what is painted, then what was removed.
 bool EraseMode::canUndo() const {
-    return state == State::painting && (painter->canvas().canUndo() || current > 0);
+    return state == State::painting && (painter->isSearching() || painter->canvas().canUndo() || current > 0);
 }
 
 bool EraseMode::canRedo() const {
@@ -193,7 +193,9 @@ bool EraseMode::canRedo() const {
 }
 
 void EraseMode::undo() {
-    if (painter->canvas().canUndo()) {
+    if (painter->isSearching()) {
+        painter->giveUpSearch();
+    } else if (painter->canvas().canUndo()) {
         painter->undo();
     } else {
         show(current - 1);

@@ -93,7 +93,7 @@ void MaskMode::sessionChanged() {
 }
 
 bool MaskMode::canUndo() const {
-    return cursor > 0;
+    return cursor > 0 || painter->isSearching();
 }
 
 bool MaskMode::canRedo() const {
@@ -102,6 +102,7 @@ bool MaskMode::canRedo() const {
 
 void MaskMode::undo() {
     screen.ruler().endGesture();
+    if (painter->isSearching()) return painter->giveUpSearch();
     if (canUndo()) goTo(cursor - 1);
 }
 

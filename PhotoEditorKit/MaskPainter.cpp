@@ -188,7 +188,9 @@ void MaskPainter::selectSubject(CGPoint place) {
         screen.caption().show(photoEditorText(QString::fromUtf8(text)), seconds);
     };
     say("Finding subject…");
-    ++searches;
+    const int search = ++lastSearch;
+    searches.push_back(search);
+    screen.updateHistoryButtons();
     const Ref<MaskCanvas> canvas = ownCanvas;
     const Ref<CIImage> seen =
         screen.zoom().isZoomed() ? screen.session().base()->image() : screen.session().previewBase();
@@ -218,12 +220,13 @@ void MaskPainter::selectSubject(CGPoint place) {
                 }
                 say(subject ? "Subject selected" : "No subject found", subject ? 0.8 : 3);
             };
-            DispatchQueue::main().async([weak, show] {
+            DispatchQueue::main().async([weak, show, search] {
                 const auto self = weak.lock();
                 if (!self) return;
-                const auto arrive = [&self = *self, show] {
+                const auto arrive = [&self = *self, show, search] {
+                    if (std::ranges::find(self.searches, search) == self.searches.end()) return;
                     show(self);
-                    if (--self.searches == 0 && self.next) std::exchange(self.next, nullptr)();
+                    self.endSearch(search);
                 };
                 self->isPainting() ? self->found.push_back(arrive) : arrive();
             });
@@ -231,7 +234,18 @@ void MaskPainter::selectSubject(CGPoint place) {
 }
 
 void MaskPainter::afterSearch(std::function<void()> act) {
-    searches == 0 ? act() : void(next = std::move(act));
+    isSearching() ? void(next = std::move(act)) : act();
+}
+
+void MaskPainter::giveUpSearch() {
+    screen.caption().hide();
+    endSearch(searches.back());
+}
+
+void MaskPainter::endSearch(int search) {
+    std::erase(searches, search);
+    screen.updateHistoryButtons();
+    if (!isSearching() && next) std::exchange(next, nullptr)();
 }
 
 void MaskPainter::commit() {

@@ -44,6 +44,9 @@ public:
     void selectSubject(CGPoint place);
     // At once, unless something is still looked for.
     void afterSearch(std::function<void()> act);
+    bool isSearching() const { return !searches.empty(); }
+    // What was clicked on last is not selected when it is found.
+    void giveUpSearch();
 
 private:
     void brushed(UIPanGestureRecognizer& recognizer);
@@ -53,6 +56,7 @@ private:
     void setHidden(bool isHidden);
     void show();
     void commit();
+    void endSearch(int search);
 
     PhotoEditorViewController& screen;
     Ref<MaskCanvas> ownCanvas;
@@ -65,7 +69,9 @@ private:
     MaskCanvas::Layers beforeStroke;
     // What was found while a stroke was under way comes after it.
     std::vector<std::function<void()>> found;
-    int searches = 0;
+    // Each by its number.
+    std::vector<int> searches;
+    int lastSearch = 0;
     std::function<void()> next;
     bool isErasing = false;
     bool isHidden = false;

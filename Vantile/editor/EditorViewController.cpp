@@ -370,11 +370,20 @@ void EditorViewController::takeStep(void (UndoManager::*direction)()) {
     Tokens watching;
     for (const Ref<EditorModel>& each : project->madeModels())
         watching.add(each->isModified.sink([&changed, each](bool) { changed.push_back(each); }));
-    (editorView->undoManager().get()->*direction)();
-    // That captions have lost their last word, and that they went, is one thing for whoever no longer writes them.
-    const auto captions = page()->subtitlesModel();
-    if (captions && !subtitlesController && captions->additionalInfo->subtitles->segments.empty())
-        (editorView->undoManager().get()->*direction)();
+    const Ref<UndoManager> history = editorView->undoManager();
+    const auto areWordless = [&] {
+        const auto captions = page()->subtitlesModel();
+        return captions && captions->additionalInfo->subtitles->segments.empty();
+    };
+    const bool wereWordless = areWordless();
+    (history.get()->*direction)();
+    // That captions have lost their last word, and that they went, is one thing for whoever no longer writes them. They
+    // also lose it with a clip, and stay.
+    const bool isUndo = direction == &UndoManager::undo;
+    if (areWordless() && !wereWordless && !subtitlesController && (isUndo ? history->canUndo() : history->canRedo())) {
+        (history.get()->*direction)();
+        if (areWordless()) isUndo ? history->redo() : history->undo();
+    }
     watching.clear();
     if (!changed.empty() && std::ranges::find(changed, project->currentModel.get()) == changed.end()) {
         finishTool();

@@ -385,3 +385,24 @@ TEST_F(SubtitlesTest, captionsThatLostTheirLastWordComeBackInOneStep) {
         screen.tap("Undo");
     }
 }
+
+TEST_F(SubtitlesTest, afterCaptionsLostTheirLastWordWithAClipEachStepIsOne) {
+    newFilm(4);
+    page().splitClip(CMTime(2, 1));
+    page().setSubtitles(
+        make<Subtitles>(std::vector{make<SubtitleSegment>(u"sea"_s, 3, 1, SubtitleSegmentBreakMode::auto_)}, 4));
+    screen.wait(0.5);
+    page().removeClip(1);
+    ASSERT_TRUE(words().isEmpty());
+    const auto before = page().previewModels->size();
+    for (const char* text : {"x", "y"}) {
+        addText(text);
+        endTyping();
+    }
+    for (const auto& [button, added] :
+         {std::pair{"Undo", 1}, {"Undo", 0}, {"Undo", 0}, {"Redo", 0}, {"Redo", 1}, {"Redo", 2}}) {
+        screen.tap(button);
+        screen.wait(0.5);
+        EXPECT_EQ(page().previewModels->size(), before + std::size_t(added));
+    }
+}

@@ -350,6 +350,14 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
         EXPECT_TRUE(screen.until([&] { return screen.shows(answer); })) << answer;
         save("photo-editor-subject");
     }
+    // Whoever takes a click back has not chosen what it finds: there is only the first selection to take back.
+    screen.tap(CGPoint{95, 430});
+    screen.tap("Undo");
+    EXPECT_FALSE(screen.shows("Finding subject…"));
+    screen.tap(CGPoint{330, 130});
+    EXPECT_TRUE(screen.until([&] { return screen.shows("No subject found"); }));
+    screen.tap("Undo");
+    EXPECT_FALSE(as<UIControl>(screen.find("Undo"))->isEnabled());
 }
 
 TEST_F(PhotoEditorTest, whoAppliesAtOnceChangesAlsoWhatWasJustClicked) {
