@@ -122,7 +122,15 @@ void bringIntoSight(const EditorModel& page, const std::vector<Ref<EditorPreview
     }
     const CMTime now = page.currentTime;
     if (start <= now && now < end) return;
-    const CMTime way = std::min(now, std::max(page.pageDuration() - (end - start), CMTime::zero)) - start;
+    const CMTime length = end - start, last = std::max(page.pageDuration() - length, CMTime::zero);
+    CMTime first = std::min(now, last);
+    // At the last picture of a clip it goes over that one, and does not reach the next.
+    if (const auto clip = page.clipSeenLast(); clip && first < last) {
+        const CMTime moment{1, 1000};
+        first =
+            std::max(CMTime::fromSeconds(clip->start, 1000), CMTime::fromSeconds(clip->end, 1000) - moment - length);
+    }
+    const CMTime way = first - start;
     for (const auto& settings : timed) {
         settings->startTime = settings->startTime.get() + way;
         settings->endTime = settings->endTime.get() + way;

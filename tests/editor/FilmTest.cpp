@@ -712,6 +712,18 @@ TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
     ASSERT_EQ(elements().size(), 2u);
     EXPECT_NEAR(elements()[1]->additionalInfo->startTime->seconds(), 1, 0.01);
     EXPECT_NEAR(elements()[1]->additionalInfo->movesFrom(), times().first, 0.01) << "what moves in it goes on";
+
+    // Over the clip whose last picture is seen, and not over the next one.
+    page().select(elements()[1]->id);
+    screen.wait(0.4);
+    screen.shortcut('c');
+    const double end = page().clipTimeRange(1)->end;
+    page().currentTime = CMTime::fromSeconds(end - 0.002, 1000);
+    screen.shortcut('v');
+    screen.wait(0.4);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_LT(elements()[2]->additionalInfo->endTime->seconds(), end);
+    EXPECT_NEAR(elements()[2]->additionalInfo->endTime->seconds(), end, 0.01);
 }
 
 TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
