@@ -3,6 +3,7 @@
 #include "platform/declarative/GroupPlace.h"
 #include "platform/declarative/ViewTree.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace {
@@ -93,8 +94,9 @@ Animation Animation::repeatForever(bool backAndForth) const {
 
 void withAnimation(const Animation& animation, const std::function<void()>& changes) {
     const auto showAll = [] {
+        // What one shows may take the place of another.
         for (ViewTree* tree : std::vector(ViewTree::all()))
-            tree->show();
+            if (std::ranges::find(ViewTree::all(), tree) != ViewTree::all().end()) tree->show();
     };
     showAll();
     changes();

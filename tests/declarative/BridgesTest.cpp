@@ -44,6 +44,26 @@ TEST(Bridges, aClassicViewIsMadeOnceAndFollows) {
     EXPECT_EQ(screen.place("two"), screen.window().bounds());
 }
 
+struct ClassicOwner {
+    Ref<Model> model;
+    Ref<UIHostingController>* owned;
+
+    Ref<UIView> makeUIView() const { return make<UIView>(); }
+    void updateUIView(UIView&) const {
+        if (!model->isThere) *owned = nullptr;
+    }
+};
+
+TEST(Bridges, anAnimatedChangeMayDoAwayWithOtherScreens) {
+    const auto model = make<Model>();
+    Ref<UIHostingController> other;
+    Screen screen(ClassicOwner{model, &other});
+    other = make<UIHostingController>(Text(u"other"_s));
+    other->view();
+    withAnimation(Animation::linear(1), [&] { model->isThere = false; });
+    EXPECT_FALSE(other);
+}
+
 class Part final : public UIViewController {
 public:
     explicit Part(QStringList& log)
