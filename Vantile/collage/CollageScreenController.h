@@ -2,6 +2,8 @@
 
 #include "platform/ui/UIViewController.h"
 
+#include <QString>
+
 struct PickedAsset;
 class UINavigationBar;
 class UINavigationController;
