@@ -459,9 +459,9 @@ void SubtitlesToolbarController::textViewDidBeginEditing(UITextView&) {
     if (state_ != State::displaing) return;
     videoEditorView->pause();
     setState(State::editing);
-    if (focusedSegment || !hasKeyboardFocus(*textView)) return;
-    // The Tab key leads there also where nobody speaks: to what is said next.
     const auto& all = shown->segments;
+    if (focusedSegment || all.empty() || !hasKeyboardFocus(*textView)) return;
+    // The Tab key leads there also where nobody speaks: to what is said next.
     const double now = page->currentTime->seconds();
     const auto next = std::ranges::find_if(all, [now](const auto& segment) { return segment->timestamp >= now; });
     focus(next == all.end() ? all.back() : *next);
