@@ -8,7 +8,6 @@ import collections
 import math
 import os
 import sys
-import time
 from pathlib import Path
 
 import cv2
@@ -372,14 +371,12 @@ def lessons(count, clicks):
 
 def teach(network, mean, seconds, seed, state, out, rate, trunk):
     """One of several who share the weights. Nobody waits for another."""
-    learn.rng = np.random.default_rng(seed + int(time.time()))
-    cv2.setNumThreads(1)
-    torch.set_num_threads(1)
     network.trunk.train(trunk > 0)
     own = [weights for name, weights in network.named_parameters() if not name.startswith('trunk')]
     optimizer = torch.optim.AdamW([{'params': own}, {'params': list(network.trunk.parameters())}], weight_decay=1e-3)
-    count, good, began = 0, .3, time.time()
-    while (part := (time.time() - began) / seconds) < 1:
+    good = .3
+    for count, part in learn.practice(network, mean, seconds, seed, lambda: f'overlap with the lessons {good:.3f}',
+                                      lambda: save(mean, state, out)):
         wanted = 192 if part < SMALL else SIDE
         if wanted != len(learn.down):
             learn.set_side(wanted)
@@ -392,17 +389,7 @@ def teach(network, mean, seconds, seed, state, out, rate, trunk):
             answer = network.thing(seen, told)
         loss, right = learn.missed(answer.float(), masks, weights)
         learn.improve(network, optimizer, loss, 2.)
-        count += 1
-        good += (right - good) / min(count, 50)
-        if seed:
-            continue
-        learn.follow(mean, network, min(.99, (1 + count) / (10 + count)))
-        if count % 25 == 0:
-            print(count, f'{time.time() - began:.0f} s, overlap with the lessons {good:.3f}', flush=True)
-        if count % 100 == 0:
-            save(mean, state, out)
-    if not seed:
-        save(mean, state, out)
+        good += (right - good) / min(count + 1, 50)
 
 
 def save(network, state, out):

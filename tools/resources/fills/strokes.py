@@ -7,7 +7,6 @@ without STATE it goes on from OUT.onnx.
 import math
 import os
 import sys
-import time
 
 import cv2
 import numpy as np
@@ -312,13 +311,10 @@ def missed(seen, goes, weights):
 
 
 def learn_on(network, mean, seconds, seed, state, out, fastest):
-    learn.rng = np.random.default_rng(seed + int(time.time()))
-    cv2.setNumThreads(1)
-    torch.set_num_threads(1)
     network.trunk.requires_grad_(False)
     optimizer = torch.optim.AdamW([weight for weight in network.parameters() if weight.requires_grad], weight_decay=1e-3)
-    lessons, count, good, began = Lessons(network), 0, .3, time.time()
-    while (part := (time.time() - began) / seconds) < 1:
+    lessons, good = Lessons(network), .3
+    for count, part in learn.practice(network, mean, seconds, seed, lambda: f'overlap {good:.3f}', lambda: save(mean, state, out)):
         if (side := 128 if part < .1 else SIDE) != teach.SIDE:  # quicker, and good enough to begin with
             set_side(side)
             lessons = Lessons(network)
@@ -328,18 +324,12 @@ def learn_on(network, mean, seconds, seed, state, out, fastest):
             answer = network.answered(seen, known)
         loss, right = missed(answer.float(), goes, weights)
         learn.improve(network, optimizer, loss, 2.)
-        count += 1
-        good += (right - good) / min(count, 50)
-        if seed:
-            continue
-        learn.follow(mean, network, min(.99, (1 + count) / (10 + count)))
-        if count % 25 == 0:
-            print(count, f'{time.time() - began:.0f} s, overlap {good:.3f}', flush=True)
-        if count % 100 == 0:
-            learn.keep(mean, state)
-    if not seed:
-        learn.keep(mean, state)
-        learn.export(learn.Answering(mean), (4, 256), out)
+        good += (right - good) / min(count + 1, 50)
+
+
+def save(network, state, out):
+    learn.keep(network, state)
+    learn.export(learn.Answering(network), (4, 256), out)
 
 
 def set_side(side):

@@ -7,7 +7,6 @@ from there; FASTEST is its first rate. `make` does all of it.
 import math
 import os
 import sys
-import time
 from pathlib import Path
 
 import cv2
@@ -383,13 +382,10 @@ def lessons(count):
 
 
 def teach(network, mean, seconds, seed, state, out, fastest):
-    """One of several who share the weights. Nobody waits for another."""
-    learn.rng = np.random.default_rng(seed + int(time.time()))
-    cv2.setNumThreads(1)
-    torch.set_num_threads(1)
     optimizer = torch.optim.AdamW(network.parameters(), weight_decay=1e-3)
-    count, usual, began = 0, 0, time.time()
-    while (part := (time.time() - began) / seconds) < 1:
+    usual = 0
+    for count, part in learn.practice(network, mean, seconds, seed, lambda: f'off by {usual[0]:.4f}, surprise {usual[1]:.3f}',
+                                      lambda: save(mean, state, out), .98):
         seen, wanted, holes, rims = lessons(16)
         optimizer.param_groups[0]['lr'] = fastest * min(1, (count + 1) / 30) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5
         with torch.autocast('cpu', torch.bfloat16):
@@ -397,17 +393,7 @@ def teach(network, mean, seconds, seed, state, out, fastest):
         off, surprise = missed(answer.float(), wanted, holes)
         loss = 15 * off + surprise + .2 * sum(missed(answer.float(), wanted, rims))
         learn.improve(network, optimizer, loss, 1.)
-        count += 1
-        usual += (np.array([float(off), float(surprise)]) - usual) / min(count, 50)
-        if seed:
-            continue
-        learn.follow(mean, network, min(.98, (1 + count) / (10 + count)))
-        if count % 25 == 0:
-            print(count, f'{time.time() - began:.0f} s, off by {usual[0]:.4f}, surprise {usual[1]:.3f}', flush=True)
-        if count % 100 == 0:
-            save(mean, state, out)
-    if not seed:
-        save(mean, state, out)
+        usual += (np.array([float(off), float(surprise)]) - usual) / min(count + 1, 50)
 
 
 def save(network, state, out):

@@ -532,19 +532,36 @@ def together(learn, learners, network, minutes, *others):
         process.join()
 
 
-def learn(network, mean, seconds, seed, out):
-    """One of several who share the weights. Nobody waits for another."""
+def practice(network, mean, seconds, seed, tell, save, slowest=.99):
+    """For one of several learners who share the weights, and wait for nobody: the number of each lesson, and how much of the time is
+    over. The first of them keeps the mean of the network, tells how it goes, and saves."""
     global rng
     rng = np.random.default_rng(seed + int(time.time()))
     cv2.setNumThreads(1)
     torch.set_num_threads(1)
+    count, began = 0, time.time()
+    while (part := (time.time() - began) / seconds) < 1:
+        yield count, part
+        count += 1
+        if seed:
+            continue
+        follow(mean, network, min(slowest, (1 + count) / (10 + count)))
+        if count % 25 == 0:
+            print(count, f'{time.time() - began:.0f} s, {tell()}', flush=True)
+        if count % 100 == 0:
+            save()
+    if not seed:
+        save()
+
+
+def learn(network, mean, seconds, seed, out):
     set_side(SIDE)
     # What the trunk knows already should not get lost.
     trunk = [weights for name, weights in network.named_parameters() if name.startswith('trunk')]
     others = [weights for name, weights in network.named_parameters() if not name.startswith('trunk')]
     optimizer = torch.optim.AdamW([{'params': trunk, 'part': .15}, {'params': others, 'part': 1}], weight_decay=1e-3)
-    count, good, began = 0, .3, time.time()
-    while (part := (time.time() - began) / seconds) < 1:
+    good = .3
+    for count, part in practice(network, mean, seconds, seed, lambda: f'overlap with the lessons {good:.3f}', lambda: save(mean, out)):
         pictures, masks, weights = lessons(16)
         for group in optimizer.param_groups:
             group['lr'] = group['part'] * (4e-4 * min(1, (count + 1) / 50) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5)
@@ -552,17 +569,7 @@ def learn(network, mean, seconds, seed, out):
             seen = network(pictures)
         loss, right = missed(seen.float(), masks, weights)
         improve(network, optimizer, loss, 2.)
-        count += 1
         good += (right - good) / 50
-        if seed:
-            continue
-        follow(mean, network, min(.99, (1 + count) / (10 + count)))
-        if count % 100 == 0:
-            print(count, f'{time.time() - began:.0f} s, overlap with the lessons {good:.3f}', flush=True)
-        if count % 250 == 0:
-            save(mean, out)
-    if not seed:
-        save(mean, out)
 
 
 def main():
