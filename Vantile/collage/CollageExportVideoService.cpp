@@ -20,6 +20,7 @@
 #include "platform/media/AVAsset.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -31,10 +32,14 @@ struct Stage {
     CGSize view() const { return canvas.bounds().size; }
     double scale() const { return size.width / view().width; }
 
+    // Two soft edges that only meet would let the ground through. As on the canvas.
+    static constexpr double overlap = 1;
+
     // White where the cell is.
     Ref<CIImage> maskOf(const CollageContainerView& cell) const {
         const CGPath& path = cell.currentBezierPath();
-        const CGRect box = scaled(path.boundingBox(), scale(), scale()).integral().intersection({{}, size});
+        const CGRect reach = path.boundingBox().insetBy(-overlap / 2, -overlap / 2);
+        const CGRect box = scaled(reach, scale(), scale()).integral().intersection({{}, size});
         QImage mask(int(box.width()), int(box.height()), QImage::Format_Grayscale8);
         mask.fill(Qt::black);
         {
@@ -43,6 +48,7 @@ struct Stage {
             context.scaleBy(scale(), scale());
             context.clip(CGPath::roundedRect({{}, view()}, canvas.layer()->cornerRadius()));
             context.fill(path, UIColor::white());
+            context.stroke(path, UIColor::white(), {.lineWidth = overlap});
         }
         return make<CIImage>(make<CGImage>(mask))->transformed(CGAffineTransform::translation(box.minX(), box.minY()));
     }
@@ -52,9 +58,13 @@ struct Stage {
         const CollageMediaItemView& film = *cell.mediaView;
         const CGRect whole = aspectFitRect({{}, view()}, videoNaturalRatio(*film.media()->asset));
         const CGPoint middle = cell.mediaContainer->frame().origin + film.center();
+        // One that just fills its cell has soft edges, too.
+        const double shown =
+            std::hypot(film.transform().a, film.transform().b) * std::min(whole.width(), whole.height());
+        const double growth = 1 + 2 * overlap / std::max(shown, 1.0);
         const auto place = make<VideoConfiguration>();
         place->contentMode = BaseContentMode::custom;
-        place->frame = scaled(centered(whole, middle), scale(), scale());
+        place->frame = scaled(centered(scaled(whole, growth, growth), middle), scale(), scale());
         place->transform = film.transform();
         place->videoViewSize = view();
         place->configurations = {make<CollageMaskEffect>(maskOf(cell))};

@@ -1,7 +1,10 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/collage/AllCollagesVCModel.h"
 #include "Vantile/collage/CollageCanvasView.h"
+#include "Vantile/collage/CollageExportVideoService.h"
 #include "Vantile/collage/CollagePath.h"
+#include "Vantile/video/StillImageVideo.h"
+#include "composition/CompositionGenerator.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/LayerTree.h"
@@ -11,6 +14,7 @@
 #include "tests/collage/CollageScreen.h"
 #include "tests/media/Clips.h"
 #include "tests/speech/spokenFilm.h"
+#include "tests/support/WaitFor.h"
 
 #include <numbers>
 
@@ -109,6 +113,35 @@ TEST(CollageCanvasView, PhotosMeetInEveryLayout) {
                 for (int x = 0; x < made.width(); ++x)
                     least = std::min(least, qAlpha(made.pixel(x, y)));
             EXPECT_GT(least, 250) << layout.id;
+        }
+    }
+}
+
+TEST(CollageExportVideoService, FilmsMeetInEveryLayout) {
+    CollagesDataManager::shared()->loadLocalCollages();
+    const Clips clips;
+    QImage white(320, 240, QImage::Format_ARGB32_Premultiplied);
+    white.fill(Qt::white);
+    const QUrl file = clips.url("white.mov");
+    writeStillImageVideo(make<CGImage>(white), 0.2, 30, file);
+    const auto film = make<CollageInfoItem>();
+    film->type = CollageInfoItem::CollageInfoItemType::video;
+    film->tempPath = file;
+    for (const CollageCategory& shape : CollagesDataManager::shared()->categories.get()) {
+        for (const CollageItem& layout : shape.collages) {
+            const auto canvas = make<CollageCanvasView>(layout, UIColor::clear(), 3);
+            canvas->setFrame({0, 0, 747.2, 747.2 * double(shape.height) / double(shape.width)});
+            canvas->layoutIfNeeded();
+            for (const auto& cell : canvas->containers)
+                cell->replaceMedia(film);
+            const CGSize size{720, 720 * double(shape.height) / double(shape.width)};
+            const auto made = waitFor(CollageExportVideoService::makeFilm(*canvas, size, 30));
+            const QImage seen = made->buildImageGenerator()->copyCGImage(CMTime(1, 10))->pixels();
+            int least = 255;
+            for (int y = 0; y < seen.height(); ++y)
+                for (int x = 0; x < seen.width(); ++x)
+                    least = std::min(least, qGreen(seen.pixel(x, y)));
+            EXPECT_GT(least, 230) << layout.id;
         }
     }
 }
