@@ -193,7 +193,7 @@ bool CollageVC::keyPressed(const UIKey& key) {
         // Colours, while the keys are in the collage.
         above->presentationController()->dismissByUser();
     } else if (isExporting) {
-        askToStopExport(ExportEnd::alone, weakly(this, [](CollageVC& self) { self.exporting.cancel(); }));
+        askToStop(ExportEnd::alone);
     } else if (sliderContainer->alpha() > 0) {
         toggleWidthSlider();
     } else {
@@ -208,7 +208,7 @@ bool CollageVC::programMayEnd() {
     const bool isCovered = above && above->modalPresentationStyle() == UIModalPresentationStyle::fullScreen;
     const QString advice = isCovered ? localized("collage.not_kept") : QString();
     if (!isExporting) return !history->hasUnsharedChanges() || changes.mayBeLost(*this, advice);
-    if (!above) askToStopExport(ExportEnd::withProgram, weakly(this, [](CollageVC& self) { self.exporting.cancel(); }));
+    if (!above) askToStop(ExportEnd::withProgram);
     return false;
 }
 

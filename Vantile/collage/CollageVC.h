@@ -19,6 +19,7 @@ class UIButton;
 class UIMenu;
 class UISlider;
 class UIStackView;
+enum class ExportEnd;
 struct CollageItem;
 struct PickedAsset;
 template <class Base>
@@ -91,6 +92,8 @@ private:
     // Sharing
     void exportCollage(bool showInEditor);
     void startExport(int framesPerSecond, bool showInEditor);
+    void askToStop(ExportEnd end);
+    Task<> endQuestion();
     Task<PickedAsset> exportPicture();
     Task<PickedAsset> exportFilm(int framesPerSecond);
     void finish(PickedAsset result, bool showInEditor);
@@ -114,6 +117,6 @@ private:
     TaskHandle exporting;
     // By the bar as it is now.
     std::pair<std::size_t, bool> offered;
-    bool isExporting = false;
+    bool isExporting = false, isAskingToStop = false;
     UnsavedChanges changes;
 };

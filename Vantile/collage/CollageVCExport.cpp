@@ -13,6 +13,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ShareDestinations.h"
+#include "Vantile/export/askToStopExport.h"
 #include "Vantile/export/runExport.h"
 #include "Vantile/export/saveToPhotoLibrary.h"
 #include "Vantile/imports/BusySign.h"
@@ -25,6 +26,7 @@
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/explanation.h"
 #include "composition/CompositionGenerator.h"
+#include "platform/foundation/Continuation.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UUID.h"
@@ -107,6 +109,7 @@ void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
         try {
             PickedAsset result =
                 co_await (framesPerSecond > 0 ? self->exportFilm(framesPerSecond) : self->exportPicture());
+            co_await self->endQuestion();
             self->finish(std::move(result), showInEditor);
         } catch (const CancellationError&) {
         } catch (const Error& error) {
@@ -114,8 +117,27 @@ void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
         }
         self->isExporting = false;
         self->setupNavigationItems();
-        if (failure && !Task<>::isCancelled()) showFailure(*failure);
+        if (!failure || Task<>::isCancelled()) co_return;
+        co_await self->endQuestion();
+        showFailure(*failure);
     });
+}
+
+void CollageVC::askToStop(ExportEnd end) {
+    isAskingToStop = true;
+    askToStopExport(end,
+                    weakly(this,
+                           [](CollageVC& self) {
+                               self.isAskingToStop = false;
+                               self.exporting.cancel();
+                           }),
+                    weakly(this, [](CollageVC& self) { self.isAskingToStop = false; }));
+}
+
+// What is finished comes in its place.
+Task<> CollageVC::endQuestion() {
+    if (!std::exchange(isAskingToStop, false) || !presentedViewController()) co_return;
+    co_await continuation<>([this](const Continuation<>& closed) { dismiss(true, [closed] { closed.resume(); }); });
 }
 
 Task<PickedAsset> CollageVC::exportPicture() {

@@ -402,6 +402,29 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
         EXPECT_LE(difference(colorAt(end, x, y), colorAt(shown, x, y)), 8) << "as in the editor: " << x << ", " << y;
 }
 
+TEST_F(CollageScreen, aFinishedFilmAsksNoMoreWhetherItIsToBeStopped) {
+    pictures.video("long.mov", 2);
+    open();
+    pick("Add photos", {"kite.jpg", "long.mov"});
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap(twoColumns);
+    screen.wait(1);
+    for (int tries = 0; tries < 10 && !screen.shows("Save to Pictures"); ++tries) {
+        screen.tap("Share");
+        screen.wait(0.5);
+    }
+    screen.tap("Save to Pictures");
+    screen.wait(0.5);
+    screen.tap("Good");
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    see("Stop the export");
+    waitFor("the film is saved", [&] { return !pictures.saved().isEmpty(); });
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Stop the export"));
+}
+
 TEST_F(CollageScreen, aFilmKeepsItsSound) {
     const Clips sounds;
     const QUrl tone =
