@@ -36,12 +36,31 @@ public:
     // Without the empty cells.
     std::vector<Ref<CollageInfoItem>> medias() const;
 
+    // For as long as somebody reads what is to come into a cell: nobody shares the collage without it.
+    class Arrival {
+    public:
+        explicit Arrival(const Ref<CollageCanvasView>& canvas)
+            : canvas(canvas) {
+            ++canvas->arrivals;
+        }
+        ~Arrival() { --canvas->arrivals; }
+        Arrival(const Arrival&) = delete;
+        Arrival& operator=(const Arrival&) = delete;
+
+    private:
+        const Ref<CollageCanvasView> canvas;
+    };
+    bool isComplete() const { return arrivals == 0; }
+
     // What is seen, with holes for empty cells.
     enum class Films { shown, hidden };
     LayerTree result(Films films = Films::shown);
 
     Ref<UIView> hitTest(CGPoint point) override;
     void layoutSubviews() override;
+
+private:
+    int arrivals = 0;
 };
 
 // A canvas as it was, at another width in pixels. For any thread.

@@ -131,10 +131,11 @@ void CollageContainerView::pickMedia() {
 void CollageContainerView::picked(const std::vector<PickedAsset>& assets) {
     // A photo that another cell has already is the same file.
     const auto canvas = as<CollageCanvasView>(Ref(superview()));
-    auto known = canvas ? canvas->medias() : std::vector<Ref<CollageInfoItem>>();
+    auto known = canvas->medias();
     // Who picks the photo of this cell once more wants it as it was, in colour.
     std::erase(known, mediaView->media());
-    Task<>::start([self = Ref(this), assets, known]() -> Task<> {
+    Task<>::start([self = Ref(this), canvas, assets, known]() -> Task<> {
+        const CollageCanvasView::Arrival arrival(canvas);
         const auto items = co_await makeCollageInfoItems(self->usable ? self->usable(assets) : assets, known);
         if (items.empty()) co_return;
         self->replaceMedia(items.front());
@@ -164,7 +165,8 @@ void CollageContainerView::trimVideo(const Ref<CollageInfoItem>& media) {
 }
 
 void CollageContainerView::makeBlackAndWhite(const Ref<CollageInfoItem>& media) {
-    Task<>::start([self = Ref(this), media]() -> Task<> {
+    Task<>::start([self = Ref(this), canvas = as<CollageCanvasView>(Ref(superview())), media]() -> Task<> {
+        const CollageCanvasView::Arrival arrival(canvas);
         const BusySign sign;
         const auto gray = co_await onPool([media] { return blackAndWhite(*media); });
         if (!gray || self->mediaView->media() != media) co_return;

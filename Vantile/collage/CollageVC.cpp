@@ -466,6 +466,7 @@ void CollageVC::togglePlayAll() {
 
 Task<> CollageVC::placeInitialMedia() {
     const Ref<CollageVC> self(this);
+    const CollageCanvasView::Arrival arrival(canvasContainer->canvas);
     auto items = std::exchange(initialImages, {});
     {
         // Those of a project are still to be read.
@@ -551,6 +552,7 @@ void CollageVC::addMediaPressed() {
         // The person has left without a choice.
         if (assets.empty()) return;
         Task<>::start([self = Ref(&self), assets]() -> Task<> {
+            const CollageCanvasView::Arrival arrival(self->canvasContainer->canvas);
             self->placeChosen(co_await makeCollageInfoItems(self->usable(assets, int(self->canvas().containers.size())),
                                                             self->canvas().medias()));
         });

@@ -91,6 +91,7 @@ private:
 
     // Sharing
     void exportCollage(bool showInEditor);
+    Task<> exportWhenComplete(bool showInEditor);
     void startExport(int framesPerSecond, bool showInEditor);
     void askToStop(ExportEnd end);
     Task<> endQuestion();
@@ -117,6 +118,6 @@ private:
     TaskHandle exporting;
     // By the bar as it is now.
     std::pair<std::size_t, bool> offered;
-    bool isExporting = false, isAskingToStop = false;
+    bool isExporting = false, isAskingToStop = false, isAwaitingMedia = false;
     UnsavedChanges changes;
 };

@@ -78,7 +78,22 @@ private:
 
 } // namespace
 
+// What was chosen a moment ago belongs to it, and says whether it is a film.
+Task<> CollageVC::exportWhenComplete(bool showInEditor) {
+    constexpr double moment = 0.05;
+    const Ref<CollageVC> self(this);
+    // Whoever presses twice means it once.
+    if (std::exchange(isAwaitingMedia, true)) co_return;
+    while (!canvas().isComplete())
+        co_await Task<>::sleep(moment);
+    isAwaitingMedia = false;
+    // The person may have left.
+    if (view()->window()) exportCollage(showInEditor);
+}
+
 void CollageVC::exportCollage(bool showInEditor) {
+    if (!canvas().isComplete())
+        return void(Task<>::start([self = Ref(this), showInEditor] { return self->exportWhenComplete(showInEditor); }));
     const bool hasFilm =
         std::ranges::any_of(canvas().containers, [](const auto& cell) { return cell->mediaView->isVideo(); });
     if (!hasFilm) return startExport(0, showInEditor);
