@@ -235,7 +235,16 @@ Ref<UICollectionViewCell> AllCollagesVC::cellForItem(UICollectionView& list, Ind
 
 void AllCollagesVC::didSelectItem(UICollectionView&, IndexPath path) {
     UISelectionFeedbackGenerator().selectionChanged();
-    const auto editor = model->collageViewController(path.item);
+    // It opens with the photos that were chosen a moment ago.
+    if (!reading.expired()) {
+        awaitedLayout = model->items().get()[std::size_t(path.item)].id;
+    } else {
+        open(path.item);
+    }
+}
+
+void AllCollagesVC::open(int layout) {
+    const auto editor = model->collageViewController(layout);
     if (!editor || !navigationController()) return;
     editor->customShareHandler = customShareHandler;
     editor->whyNoFilms = whyNoFilms;
@@ -260,9 +269,16 @@ void AllCollagesVC::picked(const std::vector<PickedAsset>& chosen) {
     // Who has heard of the others knows why.
     if (assets.size() == 1) return assets.size() == chosen.size() ? tell("needMoreOnePhoto") : void();
     Task<>::start([self = Ref(this), assets]() -> Task<> {
+        const auto isReading = std::make_shared<bool>(true);
+        self->reading = isReading;
+        self->awaitedLayout.reset();
         const auto known = self->model->images.get().value_or(AllCollagesVCModel::Images());
         const auto items = co_await makeCollageInfoItems(assets, known);
         if (items.size() < 2) co_return tell("needMoreOnePhoto");
         self->model->images = std::optional(items);
+        // With another number of cells it is no longer among them.
+        const auto& layouts = self->model->items().get();
+        const auto awaited = std::ranges::find(layouts, self->awaitedLayout, &CollageItem::id);
+        if (awaited != layouts.end()) self->open(int(awaited - layouts.begin()));
     });
 }

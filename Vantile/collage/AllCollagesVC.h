@@ -52,6 +52,7 @@ private:
 
     void presentMediaPicker();
     void picked(const std::vector<PickedAsset>& chosen);
+    void open(int layout);
     void closeScreen();
 
     const Ref<SegmentedCollectionView> categoriesCollectionView;
@@ -60,4 +61,7 @@ private:
     // Parts that button from the layouts below it.
     const Ref<UIView> scrim;
     Tokens handlers;
+    // Lives while chosen photos are read, and the layout that was chosen meanwhile.
+    std::weak_ptr<bool> reading;
+    std::optional<qint64> awaitedLayout;
 };
