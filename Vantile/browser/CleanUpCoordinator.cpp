@@ -53,22 +53,18 @@ Task<> CleanUpCoordinator::edit(Ref<UIImage> photo, bool isUnsaved) {
 void CleanUpCoordinator::photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,
                                               const std::optional<QByteArray>& state) {
     reportEvent(event, {{"Done", state ? "edited" : "no edits"}});
-    editor.dismiss(true, [self = Ref(this), image] { self->save(image); });
+    if (!image) return editor.dismiss(true, [self = Ref(this)] { self->retain = nullptr; });
+    // The program does not end while the editor is there: it goes when the photo is safe.
+    Task<>::start([self = Ref(this), editor = Ref(&editor), image]() -> Task<> {
+        const bool isSaved = co_await saveToPhotoLibrary(image, localized("mainview.clean_up"));
+        editor->dismiss(true,
+                        [self, image, isSaved] { isSaved ? void(self->retain = nullptr) : self->tryAgain(image); });
+    });
 }
 
 // If there is no room for it, the person finds it again in the editor.
-void CleanUpCoordinator::save(const Ref<UIImage>& photo) {
-    if (!photo) {
-        retain = nullptr;
-        return;
-    }
-    Task<>::start([self = Ref(this), photo]() -> Task<> {
-        if (co_await saveToPhotoLibrary(photo, localized("mainview.clean_up"))) {
-            self->retain = nullptr;
-        } else {
-            co_await self->edit(photo, true);
-        }
-    });
+void CleanUpCoordinator::tryAgain(const Ref<UIImage>& photo) {
+    Task<>::start([self = Ref(this), photo] { return self->edit(photo, true); });
 }
 
 void CleanUpCoordinator::photoEditorDidCancel(PhotoEditorViewController& editor) {

@@ -14,7 +14,7 @@ public:
 
 private:
     Task<> edit(Ref<UIImage> photo, bool isUnsaved);
-    void save(const Ref<UIImage>& photo);
+    void tryAgain(const Ref<UIImage>& photo);
 
     Ref<CleanUpCoordinator> retain;
 };

@@ -38,6 +38,8 @@ Task<bool> saveToPhotoLibrary(Ref<UIImage> picture, QString name) {
         });
     } catch (const Error& error) {
         failure = error;
+    } catch (const std::bad_alloc&) {
+        failure = ShareError(ShareError::fileError);
     }
     tellOfSaving(failure);
     co_return !failure;

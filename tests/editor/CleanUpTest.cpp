@@ -56,7 +56,13 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     screen.tap("Cancel");
     screen.wait(0.5);
     screen.tap("Done");
-    waitFor("the file", [&] { return !pictures.saved().empty(); });
+    bool isLostAtTheEnd = false;
+    waitFor("the file", [&] {
+        const bool isSaved = !pictures.saved().empty();
+        isLostAtTheEnd = isLostAtTheEnd || (!isSaved && screen.window().programMayEnd());
+        return isSaved;
+    });
+    EXPECT_FALSE(isLostAtTheEnd);
     const QImage saved(PHPhotoLibrary::ownFolder() + u"/Clean up.png"_s);
     EXPECT_EQ(saved.size(), lawn.size());
     EXPECT_LT(qRed(saved.pixel(1200, 1200)), 80);
