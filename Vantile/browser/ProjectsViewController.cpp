@@ -158,6 +158,7 @@ bool ProjectsViewController::isRootFolder() const {
 }
 
 void ProjectsViewController::enter(const Ref<ProjectFolder>& next) {
+    prepared = nullptr;
     folder = next;
     // After the event that led here.
     DispatchQueue::main().async(weakly(this, [](ProjectsViewController& self) { self.bindFolder(); }));
@@ -309,13 +310,15 @@ std::optional<IndexPath> ProjectsViewController::indexPathForPreferredFocusedVie
 
 // With large photos it takes a moment, which is seen.
 void ProjectsViewController::prepare(const Ref<Project>& project, IndexPath place) {
-    if (std::exchange(isPreparing, true)) return;
+    if (prepared) return;
+    prepared = project;
     const auto cell = as<SmallProjectCell>(collectionView->cellForItem(place));
     if (cell) cell->setOpening(true);
     Task<>::start([self = Ref(this), project, place, cell]() -> Task<> {
         co_await project->prepare();
-        self->isPreparing = false;
         if (cell) cell->setOpening(false);
+        if (self->prepared != project) co_return;
+        self->prepared = nullptr;
         // Meanwhile it may have been deleted.
         if (self->view()->window() && !self->presentedViewController() && !project->isGone())
             self->open(project, place);
@@ -354,6 +357,7 @@ Ref<UIViewControllerAnimatedTransitioning> ProjectsViewController::animatorForPr
 // Choosing several
 
 void ProjectsViewController::setEditEnabled(bool isEnabled) {
+    prepared = nullptr;
     editEnabled = isEnabled;
     collectionView->allowsMultipleSelection = editEnabled;
     collectionView->reloadData();

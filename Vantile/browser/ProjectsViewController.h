@@ -108,7 +108,8 @@ private:
     Published<ProjectsSortOrder> sortOrder;
     bool editEnabled = false;
     bool isReloading = false;
-    bool isPreparing = false;
+    // About to open, unless the person goes elsewhere.
+    Ref<Project> prepared;
     // For which the grid was laid out.
     double gridWidth = 0;
     // The editor grows out of it.

@@ -350,6 +350,43 @@ TEST_F(BrowserTest, aProjectThatIsDeletedWhileItOpensStaysClosed) {
     EXPECT_FALSE(screen.shows("Editing Wind")) << "nothing of it would be saved";
 }
 
+TEST_F(BrowserTest, whoeverLeavesWhileAProjectOpensIsNotCalledBack) {
+    root()->addFolder("Autumn");
+    ProjectManager::shared()->saveRootFolder();
+    for (const auto& [name, folder] : {std::pair("Wind", folderNamed("Autumn")), {"Sea", root()}}) {
+        const auto made = addProject(name, CanvasType::canvas9x16, folder);
+        addText(*made, "Inter");
+        waitFor(made->save());
+    }
+    // Their texts have to be painted again.
+    ProjectManager::replaceShared(make<ProjectManager>());
+    const auto desk = make<UIViewController>();
+    screen.window().setRootViewController(desk);
+    shelf = make<UINavigationController>(make<ProjectsViewController>());
+    shelf->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    desk->present(shelf, false);
+    settle();
+
+    const auto openAndLeave = [this](const char* name) {
+        const auto& all = ProjectManager::shared()->allProjects.get();
+        const Ref<Project> opened =
+            std::ranges::find_if(all, [&](const auto& each) { return each.second->name == name; })->second;
+        // Its page is there, and the text not yet.
+        const Token reading = opened->currentModel.publisher().dropFirst().sink(
+            [&](const auto&) { DispatchQueue::main().async([&] { screen.press(UIKey::Code::escape); }); });
+        screen.touchDown(name);
+        screen.touchUp();
+        settle();
+        EXPECT_FALSE(screen.shows(QString("Editing ") + name));
+    };
+    screen.tap("Autumn");
+    settle();
+    openAndLeave("Wind");
+    EXPECT_TRUE(screen.shows("Autumn")) << "out of the folder";
+    openAndLeave("Sea");
+    EXPECT_FALSE(desk->presentedViewController()) << "out of the list";
+}
+
 TEST_F(BrowserTest, aDamagedProjectSaysSoAndStaysAsItIs) {
     const auto project = addProject("Wind");
     const QUrl record = appendingPathComponent(project->url(), "project.plist");
