@@ -2,13 +2,24 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/OverlayTimes.h"
 #include "Vantile/document/PageSnapshot.h"
+#include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 
 #include <algorithm>
+
+namespace {
+
+bool hasCollage(const Ref<EditorPreviewModel>& background) {
+    const auto has = [](const auto& item) { return item && item->collageInfo; };
+    return background && (has(as<ImageItem>(background->item.get())) || has(as<VideoItem>(background->item.get())));
+}
+
+} // namespace
 
 void EditorModel::addModel(const Ref<EditorPreviewModel>& model, const Ref<EditorGroupModel>& group) {
     takeFiles(*model);
@@ -47,6 +58,9 @@ void EditorModel::treeDidChange() {
 }
 
 void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
+    // Who made a collage has chosen its shape.
+    if (canvasType == CanvasType::original && hasCollage(backgroundModel) && !hasCollage(model))
+        restoreCanvas(nearestCanvas(aspectRatio()), customCanvasSize);
     // The other elements change as well.
     registerPageUndo();
     registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot()->currentVersion() : nullptr);

@@ -27,11 +27,6 @@ std::optional<QString> assetOf(const Ref<EditorPreviewModel>& background) {
     return item ? item->assetID : std::nullopt;
 }
 
-bool hasCollage(const Ref<EditorPreviewModel>& background) {
-    const auto has = [](const auto& item) { return item && item->collageInfo; };
-    return background && (has(as<ImageItem>(background->item.get())) || has(as<VideoItem>(background->item.get())));
-}
-
 } // namespace
 
 // The whole page
@@ -83,15 +78,12 @@ void BaseEditorViewController::fillOrAdd(const PickedAsset& asset, bool keepsLoo
 }
 
 // Nobody wants a film cut off at both sides who has not even seen the page yet.
-void BaseEditorViewController::takeShape(const PickedAsset& media) {
+void BaseEditorViewController::takeShape(const PickedAsset& film) {
     const Ref<EditorModel> shown = page();
-    // Who made a collage has chosen its shape.
-    if (shown->canvasType == CanvasType::original && hasCollage(shown->backgroundModel) && !media.collageInfo)
-        return shown->restoreCanvas(nearestCanvas(shown->aspectRatio()), shown->customCanvasSize);
     const bool isUntouched = shown->isEmpty() && shown->canvasType == CanvasType::canvas9x16 &&
                              project->numberOfPages == 1 && shown->undoManager && !shown->undoManager->canUndo();
-    if (!media.isVideo || !isUntouched) return;
-    const CanvasType shape = usualCanvas(media);
+    if (!film.isVideo || !isUntouched) return;
+    const CanvasType shape = usualCanvas(film);
     if (shape != shown->canvasType) shown->restoreCanvas(shape, shown->customCanvasSize);
 }
 

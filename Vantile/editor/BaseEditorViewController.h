@@ -165,8 +165,8 @@ protected:
     // Whoever has put several clips together is asked: it may join them.
     void fillOrAdd(const PickedAsset& asset, bool keepsLook = false, const std::function<void()>& done = {});
     virtual void addClip(const PickedAsset& /*asset*/) {}
-    // The first film gives it to an empty page that nobody has touched. That of a collage stays.
-    void takeShape(const PickedAsset& media);
+    // The first film gives it to an empty page that nobody has touched.
+    void takeShape(const PickedAsset& film);
     // A new collage that fills the page, and the one behind it as it was when it was made.
     void presentCollages();
     // Empty if the project may have some.

@@ -185,6 +185,18 @@ TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
     screen.wait(0.5);
     EXPECT_TRUE(isCollage());
     EXPECT_EQ(page().canvasType, CanvasType::original);
+
+    // So does an empty one.
+    screen.openMenu({195, 380});
+    screen.wait(0.5);
+    screen.tap("Delete");
+    screen.wait(0.5);
+    EXPECT_FALSE(page().backgroundModel);
+    EXPECT_NEAR(page().aspectRatio(), 0.8, 0.001);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_TRUE(isCollage());
+    EXPECT_EQ(page().canvasType, CanvasType::original);
     closeEditor();
     EXPECT_TRUE(screen.shows("Add photos")) << "the collage is still there, to be changed";
 }
