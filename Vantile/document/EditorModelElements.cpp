@@ -61,6 +61,7 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
     // Who made a collage has chosen its shape.
     if (canvasType == CanvasType::original && hasCollage(backgroundModel) && !hasCollage(model))
         restoreCanvas(nearestCanvas(aspectRatio()), customCanvasSize);
+    const std::vector<Ref<EditorPreviewModel>> lasting = alwaysSeen(*this);
     // The other elements change as well.
     registerPageUndo();
     registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot()->currentVersion() : nullptr);
@@ -81,6 +82,10 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
     if (video) {
         const CMTime duration = pageDuration();
         model->additionalInfo->endTime = duration;
+        for (const auto& each : lasting) {
+            each->additionalInfo->startTime = CMTime::zero;
+            each->additionalInfo->endTime = duration;
+        }
         if (subtitles) subtitles->additionalInfo->endTime = duration;
         endWordsWithFilm(*this);
     } else {

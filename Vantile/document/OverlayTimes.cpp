@@ -422,6 +422,16 @@ ClipBounds clipBounds(const EditorModel& page) {
     return bounds;
 }
 
+std::vector<Ref<EditorPreviewModel>> alwaysSeen(const EditorModel& page) {
+    const CMTime end = page.pageDuration();
+    std::vector<Ref<EditorPreviewModel>> found = page.previewModels;
+    if (page.backdropModel) found.push_back(page.backdropModel);
+    std::erase_if(found, [&](const Ref<EditorPreviewModel>& model) {
+        return end > CMTime::zero && (timesOf(*model).start > 0 || model->additionalInfo->endTime < end);
+    });
+    return found;
+}
+
 void shiftTimeline(EditorModel& page, double point, double amount) {
     if (!(std::fabs(amount) > noticeable)) return;
     const double cutEnd = point - amount;

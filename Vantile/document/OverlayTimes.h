@@ -12,6 +12,9 @@ class SubtitleSegment;
 
 ClipBounds clipBounds(const EditorModel& page);
 
+// From the first picture to the last, as everything is on a page without a film.
+std::vector<Ref<EditorPreviewModel>> alwaysSeen(const EditorModel& page);
+
 // Inserts time at a point or, with a negative amount, cuts it out behind the point. What was there altogether moves to
 // the cut.
 void shiftTimeline(EditorModel& page, double point, double amount);

@@ -41,9 +41,32 @@ TEST(Background, AFilmGivesNewElementsTheirTimes) {
     const auto timeless = add(*still, 1);
     EXPECT_EQ(timesOf(*timeless), Times(0, 0));
     EXPECT_FALSE(timeless->additionalInfo->timeInitialized);
-    setFirstClip(*still, newClip(4));
-    EXPECT_LE(timeless->additionalInfo->startTime->seconds(), still->currentTime->seconds())
-        << "it is still to be seen";
+}
+
+// As a design is, before a film comes behind it.
+TEST(Background, WhatIsAlwaysSeenStaysSoWithAnyFilm) {
+    const TestClock clock;
+    const auto page = make<EditorModel>();
+    page->undoManager = make<UndoManager>();
+    const auto title = makePhoto({}), backdrop = makePhoto({}), brief = makePhoto({});
+    page->addModel(title);
+    page->setBackdropModel(backdrop);
+    forgetUndo(*page);
+    for (const double length : {5, 11, 4, 8}) {
+        setFirstClip(*page, newClip(length));
+        EXPECT_EQ(timesOf(*title), Times(0, length));
+        EXPECT_EQ(timesOf(*backdrop), Times(0, length));
+        page->undoManager->closeGroup();
+        if (length != 5) continue;
+        page->undoManager->undo();
+        EXPECT_FALSE(title->additionalInfo->timeInitialized) << "in the same step";
+        EXPECT_FALSE(page->undoManager->canUndo());
+        page->undoManager->redo();
+        EXPECT_EQ(timesOf(*title), Times(0, 5));
+        page->currentTime = at(1);
+        page->addModel(brief);
+    }
+    EXPECT_EQ(timesOf(*brief), Times(1, 4)) << "somebody may have set its time";
 }
 
 TEST(Background, APhotoEndsWhatNeedsAFilm) {
