@@ -134,14 +134,17 @@ void EditorModel::duplicateClip(int clip) {
     registerClipsUndo();
     WordsOfClips words(*this);
     const SecondsRange source = *clipTimeRange(clip);
-    const std::vector<Ref<EditorPreviewModel>> models = overlaysInRange(*this, source);
+    // What is seen all the time goes on over the copy. The others stay with their clip, and the copy gets its own.
+    std::vector<Ref<EditorPreviewModel>> models = overlaysInRange(*this, source);
+    const std::vector<Ref<EditorPreviewModel>> lasting = alwaysSeen(*this);
+    std::erase_if(models, [&](const auto& model) { return std::ranges::find(lasting, model) != lasting.end(); });
 
     const double end = pageDuration().seconds();
     if (clip + 1 == int(videoClips.size())) forgetLastTransition(*this);
     videoClips.insert(videoClips.begin() + clip + 1, videoClips[std::size_t(clip)]->copy());
     syncBackgroundClip();
     const double added = pageDuration().seconds() - end;
-    if (added > 0) shiftTimeline(*this, source.end, added);
+    if (added > 0) shiftTimeline(*this, source.end, added, models);
     splitSubtitles(*this, source.end, added);
     duplicateOverlays(*this, models, source, *clipTimeRange(clip + 1));
     words.duplicate(videoClips[std::size_t(clip)], videoClips[std::size_t(clip) + 1]);

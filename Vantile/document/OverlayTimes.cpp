@@ -432,7 +432,8 @@ std::vector<Ref<EditorPreviewModel>> alwaysSeen(const EditorModel& page) {
     return found;
 }
 
-void shiftTimeline(EditorModel& page, double point, double amount) {
+void shiftTimeline(EditorModel& page, double point, double amount,
+                   const std::vector<Ref<EditorPreviewModel>>& staying) {
     if (!(std::fabs(amount) > noticeable)) return;
     const double cutEnd = point - amount;
     const auto moved = [&](double time) {
@@ -443,6 +444,7 @@ void shiftTimeline(EditorModel& page, double point, double amount) {
     const std::vector<Ref<EditorPreviewModel>> models = overlays(page);
     const std::vector<NextPart> parts = nextParts(models);
     for (const Ref<EditorPreviewModel>& model : models) {
+        if (std::ranges::find(staying, model) != staying.end()) continue;
         const Range times = timesOf(*model);
         const CMTime start = milliseconds(moved(times.start));
         CMTime end = milliseconds(moved(times.end));

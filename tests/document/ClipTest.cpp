@@ -307,7 +307,7 @@ TEST(Clips, ADuplicateBringsWhatLiesOverIt) {
     forgetUndo(*page);
     page->duplicateClip(0);
     EXPECT_EQ(page.duration(), 11);
-    expectTimes(page.overlays(), {{1, 2}, {0, 8}, {5, 6}, {4, 8}});
+    expectTimes(page.overlays(), {{1, 2}, {0, 4}, {5, 6}, {4, 8}});
     expectTimes(page.segments(), {{3, 3.5}, {7, 7.5}});
     EXPECT_TRUE(page->rootGroup->treeContains(page->previewModels->back()->id));
     page->undoManager->undo();
@@ -315,7 +315,13 @@ TEST(Clips, ADuplicateBringsWhatLiesOverIt) {
     expectTimes(page.overlays(), {{1, 2}, {0, 4}});
     expectTimes(page.segments(), {{3, 3.5}});
     page->undoManager->redo();
-    expectTimes(page.overlays(), {{1, 2}, {0, 8}, {5, 6}, {4, 8}});
+    expectTimes(page.overlays(), {{1, 2}, {0, 4}, {5, 6}, {4, 8}});
+
+    const ClipPage single{4};
+    single.addOverlay(0, 4);
+    single.addOverlay(2, 4);
+    single->duplicateClip(0);
+    expectTimes(single.overlays(), {{0, 8}, {2, 4}, {6, 8}});
 }
 
 TEST(Clips, AReplacementTakesAwayWhatLayOverTheOldClip) {
