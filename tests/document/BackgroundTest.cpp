@@ -26,6 +26,8 @@ TEST(Background, AFilmGivesNewElementsTheirTimes) {
     two->duplicateClip(0);
     EXPECT_EQ(timesOf(*overFirst), Times(2, 4.999));
     EXPECT_EQ(timesOf(*overSecond), Times(10, 13));
+    two->trimClip(0, 0, 4);
+    EXPECT_EQ(timesOf(*overFirst), Times(2, 3.999));
     EXPECT_EQ(timesOf(*add(*brief, 1.998)), Times(0, 1.999));
     const auto backdrop = makePhoto({});
     page->setBackdropModel(backdrop);
