@@ -5,6 +5,7 @@
 #include "MaskableView/checkerboard.h"
 #include "MaskableView/colorWeights.h"
 #include "MaskableView/rimOfSubject.h"
+#include "PellamComponents/KeyBrush.h"
 #include "PellamComponents/TouchDownPanGestureRecognizer.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
@@ -78,7 +79,8 @@ MaskableView::MaskableView(const CGRect& frame)
     , maskLayer(make<CALayer>())
     , brushAreaLayer(make<CAShapeLayer>())
     , magnifierLayer(
-          make<MagnifyingGlassLayer>(UIColor(0x8E / 255.0, 0x8A / 255.0, 0x84 / 255.0), glassRadius, ringWidth)) {
+          make<MagnifyingGlassLayer>(UIColor(0x8E / 255.0, 0x8A / 255.0, 0x84 / 255.0), glassRadius, ringWidth))
+    , keyBrush(make<KeyBrush>()) {
     brushAreaLayer->setStrokeColor(UIColor::named(u"systemYellow"_s));
     brushAreaLayer->setStroke({.lineWidth = ringWidth});
     brushAreaLayer->setFillColor(UIColor::clear());
@@ -90,6 +92,8 @@ MaskableView::MaskableView(const CGRect& frame)
         layer()->addSublayer(part);
     imageLayer->addSublayer(rimLayer);
     removedLayer->setOpacity(0);
+    keyBrush->paint = [this](CGPoint place) { touch(convertFrom(keyBrush.get(), place)); };
+    addSubview(keyBrush);
     addGestureRecognizer(make<TouchDownPanGestureRecognizer>(this, &MaskableView::panned));
     updateRing();
 }
@@ -171,6 +175,10 @@ void MaskableView::updatePreviewMask() {
     preview = seen(part, screenScale * zoom);
     showMask();
     refreshRim();
+    // Its ring keeps its size on the screen, too.
+    keyBrush->setTransform(CGAffineTransform::scale(1 / zoom, 1 / zoom));
+    keyBrush->setBounds({{}, part.size * zoom});
+    keyBrush->setCenter({part.midX(), part.midY()});
 }
 
 void MaskableView::showMask() {
@@ -233,6 +241,7 @@ void MaskableView::playDustEffect() {
 
 void MaskableView::setBrushSize(double next) {
     size = next;
+    keyBrush->setSize(size);
     updateRing();
 }
 
@@ -324,6 +333,13 @@ void MaskableView::takeColor(const TouchDownPanGestureRecognizer& pan, CGPoint p
         photo->pixels().copy(around).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
     const auto told = colorTaken;
     told(UIColor(mean.redF(), mean.greenF(), mean.blueF()));
+}
+
+// A stroke that ends where it began.
+void MaskableView::touch(CGPoint point) {
+    if (!highResMask || !maskingAvailable || stroke || colorTaken) return;
+    beginStroke(point);
+    endStroke(true);
 }
 
 void MaskableView::beginStroke(CGPoint point) {

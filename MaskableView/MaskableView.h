@@ -10,6 +10,7 @@
 using namespace Qt::StringLiterals;
 
 class CAShapeLayer;
+class KeyBrush;
 class MagnifyingGlassLayer;
 class Timer;
 class TouchDownPanGestureRecognizer;
@@ -77,6 +78,7 @@ public:
 private:
     void panned(TouchDownPanGestureRecognizer& pan);
     void takeColor(const TouchDownPanGestureRecognizer& pan, CGPoint point);
+    void touch(CGPoint point);
     void beginStroke(CGPoint point);
     void addStrokePoint(CGPoint point);
     void paint(const std::vector<CGPoint>& dabs);
@@ -97,6 +99,7 @@ private:
     const Ref<CALayer> blurLayer, removedLayer, imageLayer, rimLayer, maskLayer;
     const Ref<CAShapeLayer> brushAreaLayer;
     const Ref<MagnifyingGlassLayer> magnifierLayer;
+    const Ref<KeyBrush> keyBrush;
 
     Ref<CGImage> photo;
     Ref<CGImage> highResMask, smartReferenceMask;

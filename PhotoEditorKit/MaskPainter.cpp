@@ -1,6 +1,7 @@
 #include "PhotoEditorKit/MaskPainter.h"
 
 #include "OrvaneKit/MenuEntries.h"
+#include "PellamComponents/KeyBrush.h"
 #include "PhotoEditorKit/ButtonPill.h"
 #include "PhotoEditorKit/CaptionLabel.h"
 #include "PhotoEditorKit/EditSession.h"
@@ -43,7 +44,8 @@ MaskPainter::MaskPainter(PhotoEditorViewController& screen)
     , eyeButton(tools->add("eye.fill", text("Mask")))
     , brushButton(tools->add("paintbrush.pointed.fill", text("Brush")))
     , moreButton(tools->add("ellipsis", localized("editor.more")))
-    , brush(make<UIPanGestureRecognizer>(this, &MaskPainter::brushed)) {
+    , brush(make<UIPanGestureRecognizer>(this, &MaskPainter::brushed))
+    , keyBrush(make<KeyBrush>()) {
     overlay->setBackgroundColor(UIColor::named(u"systemRed"_s));
     overlay->setUserInteractionEnabled(false);
     overlay->layer()->setMask(selection);
@@ -51,6 +53,12 @@ MaskPainter::MaskPainter(PhotoEditorViewController& screen)
     brushButton->on(UIControlEvents::touchUpInside, [this] { setErasing(!isErasing); });
     brush->maximumNumberOfTouches = 1;
     brush->mouseThreshold = 1;
+    const auto onPhoto = [this](void (MaskPainter::*act)(CGPoint)) {
+        return [=, this](CGPoint place) { (this->*act)(this->screen.photo().convertFrom(keyBrush.get(), place)); };
+    };
+    keyBrush->setSize(2 * brushRadius);
+    keyBrush->paint = onPhoto(&MaskPainter::touch);
+    keyBrush->click = onPhoto(&MaskPainter::selectSubject);
 }
 
 void MaskPainter::begin() {
@@ -60,6 +68,7 @@ void MaskPainter::begin() {
         screen.ground().addSubview(overlay);
         screen.stage().addSubview(tools);
         screen.photo().addGestureRecognizer(brush);
+        screen.photo().addSubview(keyBrush);
         setErasing(false);
         screen.caption().hide();
         setHidden(false);
@@ -72,6 +81,7 @@ void MaskPainter::end() {
     overlay->removeFromSuperview();
     tools->removeFromSuperview();
     screen.photo().removeGestureRecognizer(brush);
+    keyBrush->removeFromSuperview();
     ownCanvas = nullptr;
 }
 
@@ -85,6 +95,7 @@ void MaskPainter::place() {
     if (photo.isNull()) return;
     overlay->setFrame(photo);
     selection->setFrame(overlay->bounds());
+    keyBrush->setFrame(photo.intersection(screen.photo().bounds()));
 }
 
 void MaskPainter::show() {
@@ -96,6 +107,7 @@ void MaskPainter::show() {
 
 void MaskPainter::setBrushEnabled(bool isEnabled) {
     brush->setEnabled(isEnabled);
+    keyBrush->setUserInteractionEnabled(isEnabled);
 }
 
 void MaskPainter::setSelectionVisible(bool isVisible) {
@@ -174,6 +186,13 @@ void MaskPainter::stroke(CGPoint finger) {
     show();
 }
 
+void MaskPainter::touch(CGPoint place) {
+    if (isPainting()) return;
+    lastPoint.reset();
+    stroke(place);
+    commit();
+}
+
 // Looks for it in what is seen of the photo only: nearer, smaller things count, too.
 void MaskPainter::selectSubject(CGPoint place) {
     const CGRect photo = screen.photo().displayedRect(), visible = photo.intersection(screen.photo().bounds());
@@ -209,9 +228,7 @@ void MaskPainter::selectSubject(CGPoint place) {
                 if (self.ownCanvas != canvas) return;
                 if (marksSpots && !isWhole) {
                     const CGRect now = self.screen.photo().displayedRect();
-                    self.lastPoint.reset();
-                    self.stroke(now.origin + spot * now.width());
-                    self.commit();
+                    self.touch(now.origin + spot * now.width());
                     return self.screen.caption().hide();
                 }
                 if (subject) {

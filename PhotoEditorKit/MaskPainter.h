@@ -5,6 +5,7 @@
 
 class ButtonPill;
 class CALayer;
+class KeyBrush;
 class PhotoEditorViewController;
 class UIButton;
 class UIPanGestureRecognizer;
@@ -52,6 +53,8 @@ private:
     void brushed(UIPanGestureRecognizer& recognizer);
     bool isPainting() const;
     void stroke(CGPoint to);
+    // A stroke that ends where it began.
+    void touch(CGPoint place);
     void setErasing(bool erases);
     void setHidden(bool isHidden);
     void show();
@@ -65,6 +68,7 @@ private:
     const Ref<ButtonPill> tools;
     const Ref<UIButton> eyeButton, brushButton, moreButton;
     const Ref<UIPanGestureRecognizer> brush;
+    const Ref<KeyBrush> keyBrush;
     std::optional<CGPoint> lastPoint;
     MaskCanvas::Layers beforeStroke;
     // What was found while a stroke was under way comes after it.

@@ -79,6 +79,11 @@ bool isCovered(const UIView& view, const UIWindow& window, CGPoint place) {
     return false;
 }
 
+bool holdsHandledThings(const UIView& view) {
+    return std::ranges::any_of(view.subviews(),
+                               [](const auto& child) { return dynamic_cast<const HandledThings*>(child.get()); });
+}
+
 // And nothing else, such as a symbol that takes taps.
 bool isPicture(const UIView& view) {
     return dynamic_cast<const UIImageView*>(&view) ||
@@ -306,7 +311,8 @@ std::optional<QAccessible::Role> ReaderTree::roleOf(const UIView& view, bool isI
     const bool isNamed = !view.accessibilityLabel().isEmpty();
     if (dynamic_cast<const UILabel*>(&view)) return isNamed ? std::optional(QAccessible::StaticText) : std::nullopt;
     // What holds several things that can be touched, such as a page, is no button itself.
-    if (takesTaps(view) && !holder && (countNamed(view) == 1 || isPicture(view))) return QAccessible::Button;
+    if (takesTaps(view) && !holder && !holdsHandledThings(view) && (countNamed(view) == 1 || isPicture(view)))
+        return QAccessible::Button;
     // The name of a controller's view is the title of its screen.
     if (!isNamed || dynamic_cast<const UIViewController*>(view.nextResponder())) return std::nullopt;
     return dynamic_cast<const UIImageView*>(&view) ? QAccessible::Graphic : QAccessible::Grouping;

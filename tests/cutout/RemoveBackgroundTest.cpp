@@ -178,6 +178,29 @@ TEST(RemoveBackground, UndoTakesBackAStrokeThatIsStillHeld) {
     EXPECT_FALSE(isErased(60));
 }
 
+TEST(RemoveBackground, KeysPaintWithTheSameBrush) {
+    using enum UIKey::Code;
+    Screen screen(photo(false));
+    screen.byHand();
+    ScreenDriver& driver = screen.driver;
+    const auto isErased = [&](double x) { return screen.at(x, 436).green() < 90; };
+    for (int tries = 0; tries < 20; ++tries) {
+        const auto reached = as<UIView>(driver.window().firstResponder());
+        if (reached && reached->accessibilityLabel() == "Brush on the photo") break;
+        driver.press(tab);
+    }
+    driver.type(" ");
+    // Two sizes of the brush, which has 50 points.
+    for (int step = 0; step < 4; ++step)
+        driver.press(left, true);
+    driver.press(enter);
+    driver.save("cutout-keys");
+    EXPECT_TRUE(isErased(195) && isErased(95));
+    EXPECT_FALSE(isErased(145));
+    driver.shortcut('z');
+    EXPECT_TRUE(isErased(195) && !isErased(95)) << "each is a step";
+}
+
 TEST(RemoveBackground, TheBrushIsChosenInABubble) {
     Screen screen(photo());
     screen.byHand();

@@ -209,6 +209,11 @@ TEST_F(ReaderTest, cuttingOutHasNames) {
     screen.tap("Remove background");
     waitFor("a mask", [&] { return screen.shows("Restore"); });
     look(u"cut out"_s);
+    const auto undo = [&] { return find(u"Undo"_s, root()); };
+    EXPECT_TRUE(undo()->state().disabled);
+    EXPECT_EQ(act("Brush on the photo", u"Move up"_s).section(u' ', 0, 0), u"50"_s);
+    act("Brush on the photo");
+    EXPECT_FALSE(undo()->state().disabled) << "it has painted";
 }
 
 TEST_F(ReaderTest, calendarsHaveNames) {

@@ -360,6 +360,45 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
     EXPECT_FALSE(as<UIControl>(screen.find("Undo"))->isEnabled());
 }
 
+TEST_F(PhotoEditorTest, keysPaintAndClickOnThePhoto) {
+    using enum UIKey::Code;
+    const auto reached = [&] { return as<UIView>(screen.window().firstResponder()); };
+    const auto color = [&](CGPoint place) { return screen.picture(1).pixelColor(int(place.x), int(place.y)); };
+    const CGPoint person{95, 430};
+    const auto goToPerson = [&] {
+        for (int tries = 0; tries < 40 && !(reached() && reached()->accessibilityLabel() == "Brush on the photo");
+             ++tries)
+            screen.press(tab);
+        const CGRect photo = editor->photo().convertTo(nullptr, editor->photo().displayedRect());
+        const CGPoint way = person - CGPoint{photo.midX(), photo.midY()};
+        // With Shift by half of the brush.
+        for (int step = 0; step < std::lround(std::abs(way.x) / 26); ++step)
+            screen.press(way.x < 0 ? left : right, true);
+        for (int step = 0; step < std::lround(std::abs(way.y) / 5.2); ++step)
+            screen.press(way.y < 0 ? up : down);
+    };
+    screen.tap("Mask");
+    screen.wait(1);
+    closeTip();
+    goToPerson();
+    save("photo-editor-key-brush");
+    const QColor before = color(person);
+    screen.type(" ");
+    EXPECT_LT(color(person).green(), before.green() - 10) << "it is selected";
+    save("photo-editor-key-painted");
+    screen.shortcut('z');
+    EXPECT_EQ(color(person), before);
+    screen.press(enter);
+    EXPECT_TRUE(screen.until([&] { return screen.shows("Subject selected"); })) << "as after a click";
+
+    screen.tap("Clean up");
+    settle();
+    closeTip();
+    goToPerson();
+    screen.type(" ");
+    EXPECT_TRUE(screen.shows("Erase"));
+}
+
 TEST_F(PhotoEditorTest, whoAppliesAtOnceChangesAlsoWhatWasJustClicked) {
     const auto goOnWithColors = [&] {
         screen.tap("Adjust");
