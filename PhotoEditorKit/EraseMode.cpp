@@ -5,6 +5,7 @@
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/LaMaImageInpenting.h"
 #include "PhotoEditorKit/MaskPainter.h"
+#include "PhotoEditorKit/MetalImageView.h"
 #include "PhotoEditorKit/ModelDownloadView.h"
 #include "PhotoEditorKit/ModelDownloader.h"
 #include "PhotoEditorKit/PhotoEditorViewController.h"
@@ -89,6 +90,7 @@ void EraseMode::download() {
 
 void EraseMode::start() {
     state = State::painting;
+    clicked.clear();
     original = screen.session().base();
     steps = {original};
     current = 0;
@@ -163,15 +165,19 @@ void EraseMode::remove() {
 void EraseMode::removed(const Ref<UIImage>& result) {
     state = State::painting;
     painter->setBrushEnabled(true);
-    if (!result) {
+    if (result) {
+        steps.resize(current + 1);
+        steps.push_back(make<BasePicture>(result->cgImage()));
+        if (steps.size() > mostSteps) steps.erase(steps.begin());
+        show(steps.size() - 1);
+        screen.caption().show(photoEditorText(u"Removed · paint to erase more"_s), hintSeconds);
+    } else {
         updateButtons();
-        return screen.caption().show(photoEditorText(u"Erase failed"_s), failureSeconds);
+        screen.caption().show(photoEditorText(u"Erase failed"_s), failureSeconds);
     }
-    steps.resize(current + 1);
-    steps.push_back(make<BasePicture>(result->cgImage()));
-    if (steps.size() > mostSteps) steps.erase(steps.begin());
-    show(steps.size() - 1);
-    screen.caption().show(photoEditorText(u"Removed · paint to erase more"_s), hintSeconds);
+    const CGRect photo = screen.photo().displayedRect();
+    for (const CGPoint place : std::exchange(clicked, {}))
+        painter->selectSubject(photo.origin + place * photo.width());
 }
 
 void EraseMode::show(std::size_t step) {
@@ -217,6 +223,11 @@ bool EraseMode::isTouched() const {
 
 void EraseMode::photoTapped(CGPoint place) {
     if (state == State::painting) painter->selectSubject(place);
+    if (state != State::removing) return;
+    const CGRect photo = screen.photo().displayedRect();
+    const CGPoint spot = (place - photo.origin) * (1 / photo.width());
+    const MaskCanvas& going = painter->canvas();
+    if (!going.isSelected(spot * going.size().width)) clicked.push_back(spot);
 }
 
 void EraseMode::photoMoved() {

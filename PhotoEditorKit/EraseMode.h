@@ -58,4 +58,6 @@ private:
     Ref<BasePicture> original;
     std::vector<Ref<BasePicture>> steps;
     std::size_t current = 0;
+    // What was clicked on while something else was removed, in widths of the photo.
+    std::vector<CGPoint> clicked;
 };

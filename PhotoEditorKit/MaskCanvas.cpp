@@ -123,6 +123,11 @@ Ref<CIImage> MaskCanvas::maskImage() const {
     return composite ? make<CIImage>(composite->cgImage()) : nullptr;
 }
 
+bool MaskCanvas::isSelected(CGPoint place) const {
+    if (!composite || !CGRect({}, extent).contains(place)) return false;
+    return qAlpha(composite->cgImage()->pixels().pixel(int(place.x), int(place.y))) > faintest;
+}
+
 std::optional<MaskCanvas::Export> MaskCanvas::exportMask() const {
     if (!composite) return std::nullopt;
     const QImage soft = composite->cgImage()->pixels();

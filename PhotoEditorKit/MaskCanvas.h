@@ -47,6 +47,7 @@ public:
     // Everything that is selected, to be shown and to confine adjustments; nothing when that is nothing.
     const Ref<UIImage>& combined() const { return composite; }
     Ref<CIImage> maskImage() const;
+    bool isSelected(CGPoint place) const;
 
     // White or black, and the box around what is white. Nothing when nothing is selected.
     struct Export {

@@ -506,6 +506,23 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     EXPECT_EQ(host->result->cgImage()->pixels(), first->pixels()->pixels());
 }
 
+TEST_F(PhotoEditorTest, whatIsClickedOnWhileSomethingGoesIsSelectedThen) {
+    screen.tap("Clean up");
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Paint what to remove · then Erase"); }));
+    closeTip();
+    screen.drag(sun, {60, 0});
+    screen.tap("Erase");
+    screen.tap(CGPoint{95, 430});
+    EXPECT_TRUE(screen.shows("Removing…"));
+    EXPECT_TRUE(screen.until([&] { return screen.shows("Subject selected"); }));
+    EXPECT_TRUE(screen.shows("Erase"));
+
+    screen.tap("Erase");
+    screen.tap(CGPoint{95, 430});
+    EXPECT_TRUE(screen.until([&] { return screen.shows("Removed · paint to erase more"); }))
+        << "nobody looks for what has gone";
+}
+
 TEST_F(PhotoEditorTest, aRemovalThatWasGivenUpDoesNotComeLater) {
     screen.tap("Clean up");
     EXPECT_TRUE(runUntil([&] { return screen.shows("Paint what to remove · then Erase"); }));
