@@ -4,10 +4,10 @@
 #include "platform/ui/UIColorPickerViewController.h"
 #include "platform/ui/UISheetPresentationController.h"
 
-void presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
-                              const Weak<UIColorPickerViewControllerDelegate>& delegate) {
+Ref<UIColorPickerViewController> presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
+                                                          const Weak<UIColorPickerViewControllerDelegate>& delegate) {
     const auto top = topController();
-    if (!top) return;
+    if (!top) return nullptr;
     const auto picker = make<UIColorPickerViewController>();
     picker->delegate = delegate;
     if (selectedColor) picker->setSelectedColor(*selectedColor);
@@ -18,4 +18,5 @@ void presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
     sheet->setLargestUndimmedDetentIdentifier(sheet->detents().front().identifier);
     sheet->setPrefersGrabberVisible(true);
     top->present(picker, true);
+    return picker;
 }

@@ -5,11 +5,12 @@
 #include <optional>
 
 class UIColor;
+class UIColorPickerViewController;
 class UIColorPickerViewControllerDelegate;
 
 // As long as nobody drags it up.
 inline constexpr double systemColorPickerHeight = 420;
 
 // Above whatever a person sees.
-void presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
-                              const Weak<UIColorPickerViewControllerDelegate>& delegate);
+Ref<UIColorPickerViewController> presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
+                                                          const Weak<UIColorPickerViewControllerDelegate>& delegate);

@@ -62,6 +62,8 @@ public:
 
     // The page as it is now, without what only belongs to the editor. Nothing while it cannot be seen.
     Ref<UIImage> makeCanvasSnapshot() const;
+    // With the text that is being written.
+    Ref<UIImage> pictureWhileTyping() const;
     // The same with a picture of the film behind the items, which the page makes (`captureCurrentFrame`).
     Ref<UIImage> captureCanvas(const Ref<UIImage>& videoFrame) const;
     void updatePageThumbnail();

@@ -49,6 +49,18 @@ Ref<UIImage> EditorView::makeCanvasSnapshot() const {
     });
 }
 
+Ref<UIImage> EditorView::pictureWhileTyping() const {
+    const Ref<UIImage> page = makeCanvasSnapshot();
+    const Ref<PreviewContentView> typed = focusedPreview->template_;
+    if (!page || !typed) return page;
+    const Ref<CALayer> letters = typed->snapshotLayer();
+    return UIGraphicsImageRenderer(page->size()).image([&](CGContext& context) {
+        page->draw(context, {{}, page->size()});
+        context.concatenate(wayBetween(*letters, *canvasView->layer()));
+        render(snapshot(*letters), context, Clock::current().mediaTime());
+    });
+}
+
 Ref<UIImage> EditorView::captureCanvas(const Ref<UIImage>& videoFrame) const {
     const auto film = as<PreviewVideoView>(backgroundAssetView.get());
     if (!film || !videoFrame) return nullptr;

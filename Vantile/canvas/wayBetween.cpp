@@ -2,10 +2,17 @@
 
 #include "platform/ui/UIView.h"
 
-CGAffineTransform wayBetween(const UIView& from, const UIView& to) {
-    const auto shown = [&](double x, double y) { return from.convertTo(&to, CGPoint(x, y)); };
-    const CGPoint start = shown(0, 0), x = shown(1, 0) - start, y = shown(0, 1) - start;
+static CGAffineTransform transformOf(const std::function<CGPoint(CGPoint)>& shown) {
+    const CGPoint start = shown({}), x = shown({1, 0}) - start, y = shown({0, 1}) - start;
     return {x.x, x.y, y.x, y.y, start.x, start.y};
+}
+
+CGAffineTransform wayBetween(const UIView& from, const UIView& to) {
+    return transformOf([&](CGPoint point) { return from.convertTo(&to, point); });
+}
+
+CGAffineTransform wayBetween(const CALayer& from, const CALayer& to) {
+    return transformOf([&](CGPoint point) { return from.convertPoint(point, to); });
 }
 
 CATransform3D lookWithin(const UIView& item, const UIView& around) {

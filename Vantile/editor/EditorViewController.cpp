@@ -325,7 +325,7 @@ void EditorViewController::endsTypingWhenTouched(UIView& part) {
 }
 
 Ref<UIImage> EditorViewController::pagePicture() const {
-    return editorView->makeCanvasSnapshot();
+    return editorView->pictureWhileTyping();
 }
 
 void EditorViewController::updateLayers() {

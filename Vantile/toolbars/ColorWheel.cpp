@@ -2,9 +2,10 @@
 
 #include "OrvaneKit/presentSystemColorPicker.h"
 
-void ColorWheel::open(const std::optional<UIColor>& color, std::function<void(const UIColor&)> chosen,
-                      std::function<void()> closed) {
-    presentSystemColorPicker(color, make<ColorWheel>(std::move(chosen), std::move(closed)).get());
+Ref<UIColorPickerViewController> ColorWheel::open(const std::optional<UIColor>& color,
+                                                  std::function<void(const UIColor&)> chosen,
+                                                  std::function<void()> closed) {
+    return presentSystemColorPicker(color, make<ColorWheel>(std::move(chosen), std::move(closed)).get());
 }
 
 void ColorWheel::colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color,

@@ -7,8 +7,9 @@
 class ColorWheel final : public Object, public UIColorPickerViewControllerDelegate {
 public:
     // `chosen` hears of colours that a person has settled on, `closed` when the picker has gone.
-    static void open(const std::optional<UIColor>& color, std::function<void(const UIColor&)> chosen,
-                     std::function<void()> closed = {});
+    static Ref<UIColorPickerViewController> open(const std::optional<UIColor>& color,
+                                                 std::function<void(const UIColor&)> chosen,
+                                                 std::function<void()> closed = {});
 
     ColorWheel(std::function<void(const UIColor&)> chosen, std::function<void()> closed)
         : chosen(std::move(chosen))

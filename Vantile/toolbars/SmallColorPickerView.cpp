@@ -65,15 +65,22 @@ SmallColorPickerView::SmallColorPickerView(const CGRect& frame)
 }
 
 void SmallColorPickerView::setCurrentColor(const std::optional<Gradient>& color) {
-    current = color;
-    reload();
+    take(color);
     selectCurrentColorCell(true);
 }
 
 void SmallColorPickerView::markColor(const std::optional<Gradient>& color) {
+    take(color);
+    selectCurrentColorCell(false);
+}
+
+void SmallColorPickerView::take(const std::optional<Gradient>& color) {
     current = color;
     reload();
-    selectCurrentColorCell(false);
+    // What was chosen there may have been taken back. How clear it is may be known elsewhere.
+    const UIColor now = plainColor().value_or(UIColor::white());
+    const auto open = wheel.lock();
+    if (open && open->selectedColor().withAlphaComponent(1) != now.withAlphaComponent(1)) open->setSelectedColor(now);
 }
 
 void SmallColorPickerView::setAvailableColors(std::vector<Gradient> next) {
@@ -171,11 +178,14 @@ void SmallColorPickerView::choose(const std::optional<Gradient>& color) {
     if (const auto told = delegate.lock()) told->colorChanged(color);
 }
 
+std::optional<UIColor> SmallColorPickerView::plainColor() const {
+    return current && current->type == GradientType::color ? std::optional(current->color) : std::nullopt;
+}
+
 void SmallColorPickerView::openSystemColorPicker() {
     if (const auto told = delegate.lock()) told->colorPickerWillOpen();
-    const bool isPlain = current && current->type == GradientType::color;
-    ColorWheel::open(
-        isPlain ? std::optional(current->color) : std::nullopt,
+    wheel = ColorWheel::open(
+        plainColor(),
         weakly(this, [](SmallColorPickerView& self, const UIColor& color) { self.choose(Gradient(color)); }),
         weakly(this, [](SmallColorPickerView& self) {
             if (const auto told = self.delegate.lock()) told->colorPickerDidClose();

@@ -4,6 +4,7 @@
 #include "platform/ui/UICollectionView.h"
 
 class SmallColorPickerView;
+class UIColorPickerViewController;
 class UIImage;
 class UILabel;
 
@@ -60,7 +61,9 @@ private:
     void arrange();
     void keepPlace();
     void selectCurrentColorCell(bool scrolls);
+    void take(const std::optional<Gradient>& color);
     void choose(const std::optional<Gradient>& color);
+    std::optional<UIColor> plainColor() const;
     void openSystemColorPicker();
     void openEyedropper();
 
@@ -68,6 +71,7 @@ private:
     const Ref<UILabel> note;
     std::vector<Gradient> colors;
     std::optional<Gradient> current;
+    Weak<UIColorPickerViewController> wheel;
     bool hasPicker = false;
     bool prefersRow = false;
     // Where it was scrolled to when it came.

@@ -24,6 +24,7 @@
 #include "platform/foundation/UndoManager.h"
 #include "platform/screens/PKCanvasView.h"
 #include "platform/ui/ListView.h"
+#include "platform/ui/UIColorPickerViewController.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISlider.h"
@@ -1669,4 +1670,34 @@ TEST_F(WideEditorTest, aMenuIsAboutWhatIsInFrontWhileItsMaskIsOpen) {
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_NE(elements()[0]->id, front);
     closeEditor();
+}
+
+TEST_F(WideEditorTest, eyedropperAndWheelKnowTheTextThatIsBeingWritten) {
+    newProject();
+    beginText();
+    screen.type("MMMM");
+    screen.tap("Color");
+    screen.wait(0.5);
+    screen.tap("color wheel");
+    screen.wait(1);
+    const auto wheel = as<UIColorPickerViewController>(editor()->presentedViewController());
+    ASSERT_TRUE(wheel);
+    const UIColor before = wheel->selectedColor(), red(1, 0, 0);
+    wheel->choose(red);
+    screen.wait(0.5);
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(wheel->selectedColor(), before);
+    wheel->choose(red);
+    screen.tap("Close");
+    screen.wait(1);
+
+    screen.tap("eyedropper");
+    screen.wait(1);
+    screen.save("eyedropper-while-typing");
+    const QImage middle = screen.picture(1).copy(560, 390, 40, 40);
+    bool isRed = false;
+    for (int x = 0; x < middle.width(); ++x)
+        isRed = isRed || middle.pixelColor(x, 20) == QColor(255, 0, 0);
+    EXPECT_TRUE(isRed);
 }
