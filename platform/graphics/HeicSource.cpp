@@ -54,10 +54,15 @@ QImage readHighRange(const heif_image_handle& picture) {
         std::transform(row, row + 4 * width, row,
                        [bits](int value) { return quint16(value << (16 - bits) | value >> (2 * bits - 16)); });
     }
+    const bool isClear = heif_image_handle_has_alpha_channel(&picture);
+    QImage deep(plane, width, height, bytesPerRow,
+                isClear && heif_image_handle_is_premultiplied_alpha(&picture) ? QImage::Format_RGBA64_Premultiplied
+                                                                              : QImage::Format_RGBA64);
+    deep.convertTo(QImage::Format_RGBA64);
     QImage result(width, height, QImage::Format_RGB32);
-    if (!result.isNull())
-        HighRange::translate(QImage(plane, width, height, bytesPerRow, QImage::Format_RGBA64), codingOf(picture),
-                             result);
+    if (result.isNull()) return result;
+    HighRange::translate(deep, codingOf(picture), result);
+    if (isClear) result.setAlphaChannel(deep.convertToFormat(QImage::Format_Alpha8));
     return result;
 }
 
@@ -74,8 +79,11 @@ public:
 protected:
     QImage read(int, int) const override {
         const File file(data);
-        const bool hasAlpha = heif_image_handle_has_alpha_channel(file.handle.get());
-        if (!hasAlpha && HighRange::isStoredBy(codingOf(*file.handle))) return readHighRange(*file.handle);
+        if (HighRange::isStoredBy(codingOf(*file.handle))) {
+            const QImage image = readHighRange(*file.handle);
+            // Better pale than not at all, where the library cannot mix the depths of colours and clearness.
+            if (!image.isNull()) return image;
+        }
         heif_image* decoded = nullptr;
         heif_decode_image(file.handle.get(), &decoded, heif_colorspace_RGB, heif_chroma_interleaved_RGBA, nullptr);
         const Pixels image(decoded);
@@ -86,6 +94,7 @@ protected:
         const int height = heif_image_get_height(image.get(), heif_channel_interleaved);
         if (!plane || !isBearable(width, height)) return {};
 
+        const bool hasAlpha = heif_image_handle_has_alpha_channel(file.handle.get());
         const bool isPremultiplied = heif_image_handle_is_premultiplied_alpha(file.handle.get());
         const QImage::Format format = !hasAlpha         ? QImage::Format_RGBX8888
                                       : isPremultiplied ? QImage::Format_RGBA8888_Premultiplied

@@ -163,22 +163,25 @@ QByteArray heicFile(const QImage& image, int transfer) {
     heif_encoder* encoder = nullptr;
     EXPECT_EQ(heif_context_get_encoder_for_format(context, heif_compression_HEVC, &encoder).code, heif_error_Ok);
     heif_encoder_set_lossy_quality(encoder, 100);
-    const bool isDeep = transfer != 0;
+    const bool isDeep = transfer != 0, isClear = image.hasAlphaChannel();
+    const int channels = isClear ? 4 : 3;
     heif_image* pixels = nullptr;
     heif_image_create(image.width(), image.height(), heif_colorspace_RGB,
-                      isDeep ? heif_chroma_interleaved_RRGGBB_LE : heif_chroma_interleaved_RGB, &pixels);
-    heif_image_add_plane(pixels, heif_channel_interleaved, image.width(), image.height(), isDeep ? 10 : 24);
+                      isDeep ? (isClear ? heif_chroma_interleaved_RRGGBBAA_LE : heif_chroma_interleaved_RRGGBB_LE)
+                             : (isClear ? heif_chroma_interleaved_RGBA : heif_chroma_interleaved_RGB),
+                      &pixels);
+    heif_image_add_plane(pixels, heif_channel_interleaved, image.width(), image.height(), isDeep ? 10 : 8 * channels);
     int bytesPerRow = 0;
     uchar* plane = heif_image_get_plane(pixels, heif_channel_interleaved, &bytesPerRow);
-    const QImage source = image.convertToFormat(QImage::Format_RGB888);
+    const QImage source = image.convertToFormat(isClear ? QImage::Format_RGBA8888 : QImage::Format_RGB888);
     for (int y = 0; y < image.height(); ++y) {
         const uchar* row = source.constScanLine(y);
         uchar* target = plane + y * bytesPerRow;
         if (isDeep) {
-            std::transform(row, row + 3 * image.width(), reinterpret_cast<quint16*>(target),
+            std::transform(row, row + channels * image.width(), reinterpret_cast<quint16*>(target),
                            [](uchar value) { return quint16(value << 2 | value >> 6); });
         } else {
-            std::copy_n(row, 3 * image.width(), target);
+            std::copy_n(row, channels * image.width(), target);
         }
     }
     if (isDeep) {

@@ -219,12 +219,16 @@ TEST(ImageFiles, PhotosOfAHighRangeKeepTheirTones) {
         {"red", quantizer, {148, 0, 0}, {249, 0, 0}},
     };
     for (const auto& [what, transfer, stored, expected] : cases) {
-        QImage image(64, 64, QImage::Format_RGB32);
-        image.fill(stored);
-        const QColor color = CGImageSource::create(heicFile(image, transfer))->image(0)->pixels().pixelColor(32, 32);
-        EXPECT_NEAR(color.red(), expected.red(), 4) << what;
-        EXPECT_NEAR(color.green(), expected.green(), 4) << what;
-        EXPECT_NEAR(color.blue(), expected.blue(), 4) << what;
+        for (const int alpha : {255, 128}) {
+            QImage image(64, 64, alpha < 255 ? QImage::Format_ARGB32 : QImage::Format_RGB32);
+            image.fill(QColor(stored.red(), stored.green(), stored.blue(), alpha));
+            const QColor color =
+                CGImageSource::create(heicFile(image, transfer))->image(0)->pixels().pixelColor(32, 32);
+            EXPECT_NEAR(color.red(), expected.red(), 4) << what << alpha;
+            EXPECT_NEAR(color.green(), expected.green(), 4) << what << alpha;
+            EXPECT_NEAR(color.blue(), expected.blue(), 4) << what << alpha;
+            EXPECT_NEAR(color.alpha(), alpha, 1) << what;
+        }
     }
 }
 
