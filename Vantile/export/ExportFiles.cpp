@@ -4,6 +4,8 @@
 #include "Vantile/store/SharedFiles.h"
 #include "Vantile/store/explanation.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/ImageData.h"
@@ -39,9 +41,11 @@ void nameFiles(ExportResult& result, const QString& name) {
         const QUrl folder = newSharedFolder();
         int number = 0;
         for (QUrl& file : result.files) {
-            const QString which = result.files.size() > 1 ? u'-' + QString::number(++number) : QString();
-            const QUrl named =
-                appendingPathComponent(folder, base + which + u'.' + QFileInfo(file.fileName()).suffix());
+            // A number alone would be that of another project of the day.
+            const QString own = result.files.size() > 1
+                                    ? format(localized("export.page_file"), {base, QString::number(++number)})
+                                    : base;
+            const QUrl named = appendingPathComponent(folder, own + u'.' + QFileInfo(file.fileName()).suffix());
             FileManager::moveItem(file, named);
             file = named;
         }

@@ -216,7 +216,8 @@ TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
     screen.press(UIKey::Code::enter);
     ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
     EXPECT_TRUE(screen.shows("Pictures"));
-    EXPECT_EQ(saved(), (QStringList{"story-1.png", "story-2.png", "story-3.png", "story-4.png", "story-5.png"}));
+    EXPECT_EQ(saved(), (QStringList{"story page 1.png", "story page 2.png", "story page 3.png", "story page 4.png",
+                                    "story page 5.png"}));
 }
 
 TEST_F(ExportScreen, APictureAmongFilmsIsNamedWithItsOwnSize) {
