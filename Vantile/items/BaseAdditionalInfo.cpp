@@ -66,7 +66,8 @@ double BaseAdditionalInfo::restingTime(double time) const {
     constexpr double rounding = 0.001;
     const double start = movesFrom() + calm;
     const double next = start + std::ceil((resting - start - rounding) / length) * length;
-    if (next <= last) return next;
+    // No earlier, or what begins at that time would be gone.
+    if (next <= last) return std::max(next, resting);
     return next - length >= first ? next - length : resting;
 }
 

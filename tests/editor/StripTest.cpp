@@ -252,6 +252,14 @@ TEST_F(StripTest, theAnimationOfAFilmLeavesWhatBeginsAtThePlayheadInSight) {
     preview.play(*page().backgroundModel->additionalInfo.get(), AnimationPreview::Part::entrance);
     screen.wait(1);
     EXPECT_EQ(page().currentTime.get(), time);
+
+    // It stands still a moment before each half second.
+    const CMTime half(1500, 1000);
+    page().currentTime = half;
+    page().backgroundModel->additionalInfo->animationLoop = AnimationEffect::shake;
+    preview.play(*page().backgroundModel->additionalInfo.get(), AnimationPreview::Part::between);
+    screen.wait(3);
+    EXPECT_EQ(page().currentTime.get(), half);
 }
 
 TEST_F(StripTest, effectsOnTheWayToAnotherAreOneStep) {
