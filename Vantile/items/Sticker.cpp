@@ -1,6 +1,7 @@
 #include "Vantile/items/Sticker.h"
 
 #include "PellamFoundation/Images.h"
+#include "PellamFoundation/shapeToCutOut.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
@@ -135,9 +136,16 @@ Ref<UIImage> Sticker::thumbnailImage() const {
     return madeThumbnail.get([this] { return thumbnailOf(tintedImage()); });
 }
 
+Ref<UIImage> Sticker::shape() const {
+    return madeShape.get([this] {
+        const Ref<UIImage> picture = tintedImage();
+        return picture ? shapeToCutOut(picture) : nullptr;
+    });
+}
+
 Ref<UIImage> Sticker::invertedImage() const {
     return madeInverted.get([this] {
-        const Ref<UIImage> picture = tintedImage();
+        const Ref<UIImage> picture = shape();
         return picture ? invertingAlpha(picture) : nullptr;
     });
 }
@@ -169,7 +177,7 @@ void Sticker::storeInlineImage() {
 void Sticker::show(const Ref<UIImage>& picture) {
     loadedImage = SharedPicture(picture);
     madeThumbnail = SharedPicture(thumbnailOf(image()));
-    madeInverted = SharedPicture();
+    madeShape = madeInverted = SharedPicture();
     // It lies in the file now; these would hide that one when the sticker is read again.
     serializedImageData.reset();
 }
@@ -180,7 +188,7 @@ Ref<Sticker> Sticker::copy() const {
     copy->symbolID.reset();
     copy->serializedImageData.reset();
     copy->madeThumbnail = SharedPicture();
-    copy->madeInverted = SharedPicture();
+    copy->madeShape = copy->madeInverted = SharedPicture();
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;

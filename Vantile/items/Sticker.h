@@ -55,8 +55,10 @@ public:
     // In that colour, or else in the sticker's.
     Ref<UIImage> tintedImage(const std::optional<Gradient>& tint = {}, bool applyTint = true) const;
     Ref<UIImage> wholeEditedImage(const std::optional<Gradient>& tint = {}) override;
-    // The following two are made once; a later tint doesn't change them.
+    // The following are made once; a later tint doesn't change them.
     Ref<UIImage> thumbnailImage() const;
+    // For what it cuts out.
+    Ref<UIImage> shape() const;
     // Opaque where the sticker is clear: a mask of what lies around it.
     Ref<UIImage> invertedImage() const;
 
@@ -87,5 +89,6 @@ private:
     std::optional<Gradient> colorFor(const std::optional<Gradient>& tint, bool applyTint) const;
 
     SharedPicture madeThumbnail;
+    SharedPicture madeShape;
     SharedPicture madeInverted;
 };

@@ -110,7 +110,7 @@ ImageAnimation outlineAnimation(const Ref<UIImage>& image, const UIColor& color,
 
 bool shapeMask(CAShapeLayer& mask, const BaseAdditionalInfo& settings, CGSize box, double outline) {
     const Ref<Sticker> sticker = settings.mask;
-    Ref<UIImage> shape = sticker && !settings.maskIsHidden ? sticker->tintedImage() : nullptr;
+    Ref<UIImage> shape = sticker && !settings.maskIsHidden ? sticker->shape() : nullptr;
     if (!shape) return false;
     if (settings.maskIsInverted) shape = sticker->invertedImage();
     if (shape && outline > 0) {

@@ -2,6 +2,7 @@
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/RoundedRectUnion.h"
+#include "PellamFoundation/shapeToCutOut.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 
@@ -103,6 +104,32 @@ TEST(Images, InvertTrimAndCleanByAlpha) {
     EXPECT_EQ(alpha(cleaned, 5, 7), 0);
     EXPECT_EQ(alpha(cleaned, 9, 9), 255);
     EXPECT_EQ(alpha(edgeCleaned(invertingAlpha(image)), 5, 7), 40);
+}
+
+TEST(Images, ASmallShapeCutsOutWithoutStepsAndKeepsThinLines) {
+    // Stairs below, one step in seven pixels, and a hair above.
+    QImage stairs(70, 60, QImage::Format_ARGB32_Premultiplied);
+    stairs.fill(Qt::transparent);
+    const auto edge = [](double x) { return 30 + x / 7; };
+    for (int x = 0; x < stairs.width(); ++x) {
+        stairs.setPixelColor(x, 10, Qt::black);
+        for (int y = int(std::lround(edge(x + 0.5))); y < stairs.height(); ++y)
+            stairs.setPixelColor(x, y, Qt::black);
+    }
+    const auto shape = shapeToCutOut(make<UIImage>(make<CGImage>(stairs)));
+    EXPECT_EQ(shape->size(), (CGSize{70, 60}));
+    const QImage pixels = shape->cgImage()->pixels();
+    const int times = pixels.width() / stairs.width();
+    ASSERT_GT(times, 1);
+    for (int x = 10 * times; x < 60 * times; ++x) {
+        double covered = 0;
+        for (int y = 20 * times; y < pixels.height(); ++y)
+            covered += qAlpha(pixels.pixel(x, y)) / 255.0;
+        EXPECT_NEAR(stairs.height() - covered / times, edge((x + 0.5) / times), 0.2) << x;
+        EXPECT_GT(qAlpha(pixels.pixel(x, 10 * times + times / 2)), 60);
+    }
+    const auto large = picture(1200, 800);
+    EXPECT_EQ(shapeToCutOut(large), large);
 }
 
 std::pair<int, int> contoursAndCorners(const CGPath& path) {

@@ -206,7 +206,7 @@ TEST_F(Stickers, sheet) {
         warm.blendMode = CGBlendMode::normal;
         add("warm", sticker->tintedImage(warm));
         add("inverted", sticker->invertedImage());
-        EXPECT_EQ(pictures.back().picture.pixelColor(middle).alpha(), 0) << name;
+        EXPECT_EQ(pictures.back().picture.pixelColor(pictures.back().picture.rect().center()).alpha(), 0) << name;
         EXPECT_EQ(pictures.back().picture.pixelColor(0, 0).alpha(), 255) << name;
         const CGSize size = sticker->tintedImage()->size();
         sticker->cropInfo = CropInfo{.cropSize = {size.width / 2, size.height}, .imageViewSize = size};
