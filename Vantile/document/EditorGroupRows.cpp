@@ -6,7 +6,9 @@
 #include <algorithm>
 
 Ref<EditorGroupModel> EditorGroupModel::minimizedCopy(CMTime time, bool filteringByTime) const {
-    const double now = time.seconds();
+    // Players begin at zero, pages open a millisecond later, and what is added there begins then.
+    constexpr double firstMoment = 0.001;
+    const double now = std::max(time.seconds(), firstMoment);
     const auto isNow = [&](CMTime start, CMTime end) {
         return !filteringByTime || (start.seconds() <= now && now <= end.seconds());
     };
@@ -14,7 +16,7 @@ Ref<EditorGroupModel> EditorGroupModel::minimizedCopy(CMTime time, bool filterin
     std::vector<Ref<EditorPreviewModel>> models;
     if (additionalInfo->isExpanded) {
         std::ranges::copy_if(previewModels.get(), std::back_inserter(models), [&](const auto& model) {
-            return isNow(model->additionalInfo->shownFrom(), model->additionalInfo->endTime);
+            return isNow(model->additionalInfo->startTime, model->additionalInfo->endTime);
         });
     }
     std::vector<Ref<EditorGroupModel>> copies;

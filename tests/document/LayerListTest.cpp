@@ -141,6 +141,9 @@ TEST_F(LayerList, LeavesOutWhatIsFoldedOrNotToBeSeen) {
         model->additionalInfo->endTime = CMTime(2, 1);
     page->rootGroup->previewModel(u"a"_s)->additionalInfo->endTime = CMTime(9, 1);
     EXPECT_EQ(at(1), u"a open b c d empty folded f background backdrop");
+    for (const auto& model : page->previewModels.get())
+        model->additionalInfo->startTime = CMTime(1, 1000);
+    EXPECT_EQ(at(0), at(1)) << "what begins with the film is there when it is played from the start";
     EXPECT_EQ(at(5), u"a empty background backdrop");
 
     const auto copy = list();
