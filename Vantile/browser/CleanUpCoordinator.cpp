@@ -30,7 +30,7 @@ void CleanUpCoordinator::start(UIViewController& screen) {
 }
 
 Task<> CleanUpCoordinator::edit(Ref<UIImage> photo, bool isUnsaved) {
-    const Ref<UIViewController> top = topController();
+    const Ref<UIViewController> top = topControllerThatStays();
     if (!photo || !top) {
         retain = nullptr;
         co_return;
@@ -39,6 +39,12 @@ Task<> CleanUpCoordinator::edit(Ref<UIImage> photo, bool isUnsaved) {
         photo = upright(photo);
         return PhotoPreview(photo->cgImage(), side);
     });
+    // Who has gone on to something else is not called back, unless the photo would be lost.
+    const Ref<UIViewController> now = topControllerThatStays();
+    if (now != top && !isUnsaved) {
+        retain = nullptr;
+        co_return;
+    }
     reportEvent(event, {{"Opened", "cleanUp"}});
     const auto editor =
         make<PhotoEditorViewController>(photo, std::nullopt, PhotoEditorViewController::LaunchMode::cleanUp);
@@ -47,7 +53,7 @@ Task<> CleanUpCoordinator::edit(Ref<UIImage> photo, bool isUnsaved) {
     editor->setDoneButtonColors(UIColor::named(u"premium_subtitles"_s), UIColor::black());
     editor->delegate = this;
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
-    top->present(editor, true);
+    now->present(editor, true);
 }
 
 void CleanUpCoordinator::photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,

@@ -1,3 +1,4 @@
+#include "OrvaneKit/OrvaneProgressView.h"
 #include "PellamComponents/TutorialCardView.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "tests/editor/EditorTest.h"
@@ -66,4 +67,26 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     const QImage saved(PHPhotoLibrary::ownFolder() + u"/Clean up.png"_s);
     EXPECT_EQ(saved.size(), lawn.size());
     EXPECT_LT(qRed(saved.pixel(1200, 1200)), 80);
+}
+
+TEST_F(EditorTest, whoeverGoesOnIsNotCalledBackToAPhotoThatHasBeenRead) {
+    pictures.photo("lawn.jpg", {4000, 4000}, "olive");
+    screen.drag("Collage", {-250, 0});
+    screen.wait(1);
+    screen.tap("Clean up");
+    see("lawn.jpg");
+    screen.wait(0.5);
+    screen.touchDown("lawn.jpg");
+    screen.touchUp();
+    Ref<OrvaneProgressView> sign;
+    waitFor("the sign", [&] {
+        sign = onScreen<OrvaneProgressView>();
+        return sign && sign->alpha() == 1 && !screen.shows("lawn.jpg");
+    });
+    // The photo is there, and its preview not yet.
+    waitFor("the photo", [&] { return sign->alpha() == 0; });
+    screen.touchDown("Collage");
+    screen.touchUp();
+    EXPECT_FALSE(screen.until([&] { return screen.shows("Brush"); }, 2)) << "over the collages";
+    EXPECT_FALSE(screen.shows("Clean up"));
 }
