@@ -17,6 +17,7 @@
 #include "platform/foundation/URLSession.h"
 #include "platform/foundation/UncaughtErrors.h"
 #include "platform/foundation/UserDefaults.h"
+#include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/ScreenWindow.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIWindow.h"
@@ -195,10 +196,11 @@ int main(int count, char** arguments) {
         explainFailure("launch.failed", localized("errors.error"));
         return code;
     }
-    // The projects are saved by now. Whatever else is still being worked on in the background is not worth waiting for,
-    // and must not find half of the program gone.
+    // The projects are saved by now. But for what is on its way to the person's pictures, nothing that is still being
+    // worked on in the background is worth waiting for, and it must not find half of the program gone.
     UserDefaults::standard().synchronize();
     KeychainWrapper::standard().synchronize();
+    PHPhotoLibrary::finishSaving();
     FileManager::removeTemporaryDirectory();
     std::fflush(nullptr);
     std::_Exit(code);

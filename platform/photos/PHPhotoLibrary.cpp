@@ -31,6 +31,11 @@ const DispatchQueue& indexQueue() {
     return queue;
 }
 
+const DispatchQueue& savingQueue() {
+    static const DispatchQueue queue("photos.saving", QualityOfService::userInitiated);
+    return queue;
+}
+
 Error photosError(PHPhotosError::Code code) {
     const char* const text = code == PHPhotosError::notEnoughSpace    ? "There is not enough room on the disk."
                              : code == PHPhotosError::missingResource ? "The file could not be found."
@@ -160,9 +165,8 @@ void PHPhotoLibrary::performChanges(const std::function<void(Changes&)>& block,
     Changes changes;
     block(changes);
     const bool mayWrite = status == PHAuthorizationStatus::authorized;
-    DispatchQueue::global(QualityOfService::userInitiated)
-        .async([additions = std::move(changes.additions), folder = ownFolder(), mayWrite,
-                completion = std::move(completion)] {
+    savingQueue().async(
+        [additions = std::move(changes.additions), folder = ownFolder(), mayWrite, completion = std::move(completion)] {
             std::optional<Error> error;
             try {
                 if (!mayWrite) throw photosError(PHPhotosError::accessRestricted);
@@ -172,4 +176,8 @@ void PHPhotoLibrary::performChanges(const std::function<void(Changes&)>& block,
             }
             MainLoop::post([completion, error] { completion(!error, error); });
         });
+}
+
+void PHPhotoLibrary::finishSaving() {
+    savingQueue().sync([] {});
 }

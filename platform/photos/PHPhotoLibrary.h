@@ -48,6 +48,8 @@ public:
     // All that `block` adds is saved, or nothing.
     void performChanges(const std::function<void(Changes&)>& block,
                         std::function<void(bool success, const std::optional<Error>& error)> completion);
+    // Waits for it. A film takes a while to be copied, and the program may end meanwhile.
+    static void finishSaving();
 
     // Where new things go.
     static QString ownFolder();

@@ -97,6 +97,20 @@ TEST(PhotoLibrary, CamerasTellWhenAPictureWasTaken) {
     EXPECT_EQ(assets[1]->creationDate().timeIntervalSince1970(), double(taken.toSecsSinceEpoch()));
 }
 
+TEST(PhotoLibrary, AFilmIsSavedBeforeTheProgramEnds) {
+    const Pictures pictures;
+    const QTemporaryDir exports;
+    QFile film(exports.filePath("film.mov"));
+    ASSERT_TRUE(film.open(QFile::WriteOnly) && film.resize(100'000'000));
+    PHPhotoLibrary::shared().performChanges(
+        [&](PHPhotoLibrary::Changes& changes) {
+            changes.addAsset(PHAssetResourceType::video, QUrl::fromLocalFile(film.fileName()));
+        },
+        [](bool, const std::optional<Error>&) {});
+    PHPhotoLibrary::finishSaving();
+    EXPECT_EQ(pictures.saved(), QStringList("film.mov"));
+}
+
 TEST(PhotoLibrary, AllPagesAreSavedOrNone) {
     const Pictures pictures;
     const QTemporaryDir exports;
