@@ -158,11 +158,8 @@ void settle(ModelPlaceble& model, const ModelPlaceble& before) {
 }
 
 bool isAsBefore(EditorPreviewModel& model) {
-    const auto before = std::exchange(model.previousStableVersion, nullptr);
-    if (before) settle(model, *before);
-    const bool isSame = before && model.makeSnapshot() == before;
-    model.previousStableVersion = before;
-    return isSame;
+    if (const auto& before = model.previousStableVersion) settle(model, *before);
+    return !model.isEdited();
 }
 
 } // namespace

@@ -305,6 +305,25 @@ TEST(UndoOfADrag, KnowsWhatCameMeanwhile) {
     EXPECT_EQ(photo->normFrame, end);
 }
 
+TEST(UndoOfADrag, HasNothingToTakeBackOfWhatIsWhereItWas) {
+    TestClock clock;
+    const auto page = make<EditorModel>();
+    const auto photo = makePhoto({0.1, 0.1, 0.3, 0.3});
+    page->addModel(photo);
+    const auto word = make<SubtitleSegment>(u"word"_s, 0, 0.5, SubtitleSegmentBreakMode::auto_);
+    page->setSubtitles(make<Subtitles>(std::vector{word}, 3));
+    page->undoManager = make<UndoManager>();
+    const auto drag = [&](double way) {
+        page->rootGroup->modelChangeState = EditorPreviewModelState::editing;
+        photo->normFrame = photo->normFrame->offsetBy(0.2, 0);
+        photo->normFrame = photo->normFrame->offsetBy(way - 0.2, 0);
+        page->rootGroup->modelChangeState = EditorPreviewModelState::finished;
+        return page->undoManager->canUndo();
+    };
+    EXPECT_FALSE(drag(0));
+    EXPECT_TRUE(drag(0.1));
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, Undo, testing::Values(1, 6, 7));
 
 } // namespace
