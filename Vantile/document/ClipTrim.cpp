@@ -22,6 +22,8 @@ ClipTrim::ClipTrim(const Ref<EditorModel>& page, int clip, bool isStart)
     , duration(item->trimmedDuration().seconds()) {}
 
 ClipTrim::~ClipTrim() {
+    // Whoever has put the end back has changed nothing.
+    if (isAt(start, duration)) cancel();
     if (step && page->undoManager) page->undoManager->endLongStep();
 }
 
@@ -33,9 +35,15 @@ bool ClipTrim::isGone() const {
     return clip >= int(page->videoClips.size()) || page->videoClips[std::size_t(clip)] != item;
 }
 
+bool ClipTrim::isAt(double nextStart, double next) const {
+    constexpr double noticeable = 0.001;
+    return std::abs(next - item->trimmedDuration().seconds()) < noticeable &&
+           std::abs(nextStart - trimStart(*item).seconds()) < noticeable;
+}
+
 void ClipTrim::moveTo(double way) {
     if (isGone()) return;
-    constexpr double shortest = 0.1, longest = 300, noticeable = 0.001;
+    constexpr double shortest = 0.1, longest = 300;
     const double factor = clipTimeFactor(*item), taken = way / factor;
     const double whole = item->asset() ? videoDuration(*item->asset()).seconds() : start + duration;
     const double least = std::min(shortest / factor, duration);
@@ -48,9 +56,7 @@ void ClipTrim::moveTo(double way) {
         if (item->isPhoto) nextStart = start;
     }
     next = std::clamp(next, least, std::max(std::min(whole - nextStart, longest), least));
-    if (std::abs(next - item->trimmedDuration().seconds()) < noticeable &&
-        std::abs(nextStart - trimStart(*item).seconds()) < noticeable)
-        return;
+    if (isAt(nextStart, next)) return;
     if (const auto& undo = page->undoManager; undo && step != undo->currentStep()) {
         undo->beginLongStep();
         step = undo->currentStep();

@@ -24,6 +24,9 @@ public:
     bool isGone() const;
 
 private:
+    // Of the film, in seconds.
+    bool isAt(double start, double duration) const;
+
     const Ref<EditorModel> page;
     const Ref<VideoItem> item;
     const OverlayTimesSnapshot before;

@@ -507,7 +507,8 @@ TEST(Clips, EveryEditCanBeTakenBack) {
             const int step = page->undoManager->currentStep();
             const QString edit = editClips(*page, random);
             page->undoManager->closeGroup();
-            if (page->undoManager->currentStep() != step) states.push_back(written());
+            const bool isPutBack = edit == u"trim by hand"_s && written() == states.back();
+            if (page->undoManager->currentStep() != step && !isPutBack) states.push_back(written());
             ASSERT_EQ(written(), states.back()) << "not recorded, seed " << seed << ": " << qPrintable(edit);
         }
         for (std::size_t step = states.size() - 1; step-- > 0;) {
@@ -820,6 +821,13 @@ TEST(Clips, AnEndInTheHandTrimsInOneStep) {
     }
     page->undoManager->undo();
     EXPECT_EQ(trims(), std::pair(2.0, 4.0));
+    {
+        ClipTrim end(page.page, 0, false);
+        end.moveTo(-3);
+        end.moveTo(0);
+    }
+    EXPECT_FALSE(page->undoManager->canUndo()) << "it was put back";
+    expectTimes(page.overlays(), {{3, 3.5}, {5, 6}});
 }
 
 // Each clip has a part of the film of its own, so a moment of the film tells which picture it is.

@@ -242,7 +242,8 @@ TEST_P(Undo, TakesTwoHundredDeedsBackAndForth) {
         }
         clock.advance(0);
         ASSERT_EQ(fault(*page), QString()) << "seed " << GetParam() << " after " << deed.toStdString();
-        if (page->undoManager->currentStep() == before) {
+        const bool isPutBack = deed == u"trim by hand"_s && difference(states.back(), written()).isEmpty();
+        if (page->undoManager->currentStep() == before || isPutBack) {
             ASSERT_EQ(difference(states.back(), written()), QString()) << "not recorded: " << deed.toStdString();
             continue;
         }
