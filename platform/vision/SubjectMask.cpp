@@ -1,11 +1,14 @@
 #include "platform/vision/SubjectMask.h"
 
 #include "platform/graphics/CGImage.h"
+#include "platform/vision/ClickNetwork.h"
 #include "platform/vision/EdgeCut.h"
 #include "platform/vision/Focus.h"
 #include "platform/vision/InstalledNetwork.h"
 #include "platform/vision/KnownThings.h"
 #include "platform/vision/LostParts.h"
+#include "platform/vision/NamedParts.h"
+#include "platform/vision/SkyThrough.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectAlone.h"
 #include "platform/vision/SubjectNetwork.h"
@@ -188,13 +191,23 @@ void leaveTheRest(Candidate& found, const Focus& focus, const cv::Mat& lab, cons
     found.gap = longestGap(focus, found.mask);
 }
 
+// Of two that are nearly alike, whether the first has all of the second and more, which the networks see, too, and an
+// outline that is as clean.
+bool isMoreComplete(const Candidate& own, const Candidate& other, const std::vector<cv::Mat>& looks) {
+    constexpr double clearly = .01, hardly = .035, nearlyAll = .97;
+    double more = 0;
+    for (const cv::Mat& look : looks)
+        more += agreement(own.mask, look) - agreement(other.mask, look);
+    return more > clearly && own.outline > other.outline - hardly &&
+           cv::countNonZero(own.mask & other.mask) > nearlyAll * cv::countNonZero(other.mask);
+}
+
 // Whether the network that has learnt most is right where the others found something else. `chances` are what it sees,
 // `surety` is how surely the others see somebody.
 bool seesMoreClearly(const Candidate& own, const Candidate& others, const cv::Mat& chances, double surety) {
-    constexpr double clearly = .08, cleaner = .05, alike = .85, half = .55, likely = .8, clean = .5;
+    constexpr double clearly = .08, cleaner = .05, half = .55, likely = .8, clean = .5;
     const double common = others.mask.empty() ? 0 : overlap(own.mask, others.mask);
-    // Of what is nearly alike, the others have the better outline.
-    if (own.worth < others.worth - .1 || common > alike) return false;
+    if (own.worth < others.worth - .1) return false;
     // A tuft out of a dune is no subject.
     const double seen = agreement(own.mask, chances);
     if (seen < half && own.outline < clean) return false;
@@ -248,6 +261,13 @@ Candidate subjectOf(const cv::Mat& colors, bool onlyPeople = false) {
         findings.pop_back();
     }
 
+    std::vector<cv::Mat> looks;
+    cv::Mat seenByAll(lab.size(), CV_32F, cv::Scalar(0));
+    for (const Finding& finding : findings)
+        seenByAll += looks.emplace_back(reduced(finding.chances, lab));
+    if (!onlyPeople) seenByAll += looks.emplace_back(reduced(ofExpert.chances, lab));
+    seenByAll /= double(looks.size());
+
     const Candidate ofFirst = findings[0].best;
     Candidate best{{}, leastWorth};
     cv::Mat together(picture.size(), CV_32F, cv::Scalar(0));
@@ -270,16 +290,15 @@ Candidate subjectOf(const cv::Mat& colors, bool onlyPeople = false) {
         best = ofFirst;
         surety = wholeSurety;
     }
-    if (surety <= known && ofExpert.best.worth > leastWorth &&
-        seesMoreClearly(ofExpert.best, best, reduced(ofExpert.chances, lab), surety))
-        best = ofExpert.best;
+    if (surety <= known && ofExpert.best.worth > leastWorth) {
+        constexpr double alike = .85;
+        if (best.mask.empty() || overlap(ofExpert.best.mask, best.mask) <= alike) {
+            if (seesMoreClearly(ofExpert.best, best, looks.back(), surety)) best = ofExpert.best;
+        } else if (isMoreComplete(ofExpert.best, best, looks)) {
+            best.mask = ofExpert.best.mask;
+        }
+    }
     if (best.mask.empty()) return best;
-    std::vector<cv::Mat> looks;
-    cv::Mat seenByAll(lab.size(), CV_32F, cv::Scalar(0));
-    for (const Finding& finding : findings)
-        seenByAll += looks.emplace_back(reduced(finding.chances, lab));
-    if (!onlyPeople) seenByAll += looks.emplace_back(reduced(ofExpert.chances, lab));
-    seenByAll /= double(looks.size());
     fillHoles(best.mask, seenByAll);
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
     if (findings.size() > 1 && pieces(best.mask) > 1) {
@@ -474,20 +493,61 @@ Ref<CGImage> maskOfOverlookedBody(const cv::Mat& colors, const std::vector<cv::M
     return {};
 }
 
+// A red board on a striped road: most networks see the stripes, but a click on it takes just this.
+bool isTakenByClick(const Candidate& found, const cv::Mat& colors) {
+    constexpr double clean = .4, same = .85;
+    if (found.outline < clean) return false;
+    return overlap(ClickNetwork().lookAt(fitted(colors, seenSide), found.mask) > .5, found.mask) > same;
+}
+
+// Grass before the sea, which fills half of the photo: the networks that look for something alone see nothing, but
+// clicks all over it take the same.
+Ref<CGImage> maskOfWideThing(const cv::Mat& colors) {
+    constexpr double clean = .45, inFront = .9;
+    constexpr std::array<std::array<double, 2>, 5> clicks{{{.5, .35}, {.25, .6}, {.5, .6}, {.75, .6}, {.5, .85}}};
+    const cv::Mat picture = fitted(colors, seenSide);
+    const cv::Rect all({}, picture.size());
+    const int rim = all.width / 32;
+    const cv::Rect box(rim, rim, all.width - 2 * rim, all.height - 2 * rim);
+    std::array<cv::Mat, clicks.size()> looks;
+    cv::parallel_for_({0, int(clicks.size())}, [&](const cv::Range& range) {
+        for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i)
+            looks[i] =
+                ClickNetwork().look(picture, all, {int(clicks[i][0] * all.width), int(clicks[i][1] * all.height)}, box);
+    });
+    cv::Mat chances(looks[0].size(), CV_32F, cv::Scalar(0));
+    for (const cv::Mat& look : looks)
+        chances += look / double(looks.size());
+    const Candidate found = outlined(chances, inLab(fitted(colors, cutSide)));
+    // A mountain is a piece of the landscape, and stripes are many.
+    if (found.outline < clean || pieces(found.mask) > 1 ||
+        cv::countNonZero(found.mask.row(found.mask.rows - 1)) < inFront * found.mask.cols)
+        return {};
+    return make<CGImage>(grayImage(softEdges(colors, found.mask)));
+}
+
 } // namespace
 
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     if (const cv::Mat mask = seenByInstalledNetwork(photo->pixels()); !mask.empty())
         return make<CGImage>(grayImage(mask));
     const cv::Mat colors = opaqueColors(photo->pixels());
-    const Candidate found = subjectOf(colors);
-    const bool isThere = !found.mask.empty() && isClear(found);
+    Candidate found = subjectOf(colors);
+    bool isThere = !found.mask.empty() && isClear(found);
+    // What a network sees just like this misses nothing.
+    constexpr double whole = .9;
+    if (!found.mask.empty() && found.surety < whole)
+        isThere = mendByName(found.mask, colors, found.looks.back()) || isThere || isTakenByClick(found, colors);
     // A kite is so small that the sky looks like more.
     constexpr double sure = 1.35, large = .3;
     if (!isThere || (found.worth < sure && partOf(found.mask) > large)) {
         if (const auto alone = maskOfLoneThing(colors)) return alone;
     }
-    if (!isThere) return maskOfOverlookedBody(colors, found.looks);
+    if (!isThere) {
+        const auto body = maskOfOverlookedBody(colors, found.looks);
+        return body ? body : maskOfWideThing(colors);
+    }
+    found.mask = withoutSky(inLab(fitted(colors, cutSide)), found.mask, found.looks[0]);
     cv::Mat mask = softEdges(colors, found.mask);
     outlineSmallThings(colors, found, mask);
     addCompanions(colors, found, mask);

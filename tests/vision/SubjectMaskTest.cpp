@@ -241,6 +241,67 @@ TEST(SubjectMask, WhoStandsBlurredFarBehindSomebodyStaysInThePhoto) {
     EXPECT_GT(overlap(mask, [&](int x, int y) { return inFront.contains(QPointF(x, y)); }), .93);
 }
 
+// Most networks see the stripes.
+TEST(SubjectMask, ABoardOnAStripedRoadIsFound) {
+    QPainterPath board;
+    board.addRoundedRect(380, 90, 140, 420, 70, 70);
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        painter.fillRect(0, 0, 900, 600, QColor(60, 70, 76));
+        painter.setPen(QPen(QColor(150, 150, 150), 150));
+        for (int x = -900; x < 900; x += 510)
+            painter.drawLine(x, 650, x + 760, -50);
+        painter.fillPath(board, QColor(232, 72, 70));
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(60, 20, 20));
+        for (const int y : {170, 200, 400, 430})
+            for (const int x : {430, 470})
+                painter.drawEllipse(QPoint(x, y), 5, 5);
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [&](int x, int y) { return board.contains(QPointF(x, y)); }), .93);
+}
+
+TEST(SubjectMask, SkyIsNotKeptBetweenThePillarsOfAGate) {
+    const QRect gate(190, 170, 520, 350), open(330, 260, 70, 260);
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        QLinearGradient sky(0, 0, 0, 600);
+        sky.setColorAt(0, QColor(60, 110, 190));
+        sky.setColorAt(1, QColor(150, 185, 225));
+        painter.fillRect(0, 0, 900, 600, sky);
+        painter.fillRect(0, 520, 900, 80, QColor(90, 110, 60));
+        painter.fillRect(gate, QColor(190, 150, 100));
+        for (int y = 200; y < 250; y += 18)
+            painter.fillRect(200, y, 500, 4, QColor(140, 105, 70));
+        for (const int x : {0, 85, 170})
+            painter.fillRect(open.translated(x, 0), sky);
+    })));
+    ASSERT_TRUE(mask);
+    const uchar* line = mask->pixels().constScanLine(400);
+    for (const int x : {260, 408, 493, 640})
+        EXPECT_GT(line[x], 200) << x;
+    for (const int x : {365, 450, 535})
+        EXPECT_LT(line[x], 50) << x;
+}
+
+// It fills half of the photo and stands alone nowhere.
+TEST(SubjectMask, GrassBeforeTheSeaIsCutOut) {
+    const auto mask = subjectMask(make<CGImage>(painted([](QPainter& painter) {
+        painter.fillRect(0, 0, 900, 210, QColor(150, 185, 220));
+        painter.fillRect(0, 210, 900, 390, QColor(50, 110, 170));
+        std::mt19937 random(3);
+        const auto next = [&](int most) { return int(random() % unsigned(most)); };
+        for (int i = 0; i < 5000; ++i) {
+            const int x = next(960) - 30, y = 330 + next(330), high = 60 + next(120), bend = 20 + next(60);
+            const int red = 150 + next(80), green = 120 + next(60), blue = 40 + next(40);
+            QPainterPath blade(QPointF(x, y));
+            blade.quadTo(x + 10, y - high / 2., x + bend, y - high);
+            painter.strokePath(blade, QPen(QColor(red, green, blue), 2 + next(4)));
+        }
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(overlap(mask, [](int, int y) { return y > 220; }), .9);
+}
+
 TEST(SubjectMask, NothingStandsOutOfAPlainGround) {
     EXPECT_FALSE(subjectMask(make<CGImage>(painted([](QPainter&) {}))));
     EXPECT_FALSE(subjectMask(make<CGImage>(QImage(1, 1, QImage::Format_RGB32))));

@@ -65,10 +65,10 @@ struct Kind {
 // As good as they were when this was written. In "alike" somebody's hair has the colours of the wall. In the last
 // nothing is to be cut out. What is aimed at is .9 on average and .75 at least, in each kind; where nothing is cut out,
 // because the brush is better, counts as 0.
-constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"flash", .83, .83},   Kind{"in-front", .97, .97},
-                           Kind{"alike", .9, .9},    Kind{"animals", .95, .92}, Kind{"things", .95, .92},
-                           Kind{"plants", .78, 0},   Kind{"vehicles", .9, .79}, Kind{"buildings", .91, .83},
-                           Kind{"kites", .95, .95},  Kind{"thin", .72, 0},      Kind{"unclear", 1, 1}};
+constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"flash", .89, .89},   Kind{"in-front", .97, .97},
+                           Kind{"alike", .9, .9},    Kind{"animals", .97, .95}, Kind{"things", .95, .92},
+                           Kind{"plants", .92, .75}, Kind{"vehicles", .9, .79}, Kind{"buildings", .91, .83},
+                           Kind{"kites", .95, .95},  Kind{"thin", .88, .82},    Kind{"unclear", 1, 1}};
 
 struct Result {
     double overlap = 0;
