@@ -98,11 +98,14 @@ private:
         others = cv::Mat::zeros(hole.size(), CV_8U);
         const int count = cv::connectedComponentsWithStats(things, parts, stats, centers);
         for (int i = 1; i < count; ++i) {
-            constexpr double crumb = .003, mostContact = .3;
-            if (stats.at<int>(i, cv::CC_STAT_AREA) < crumb * double(hole.total())) continue;
+            constexpr double crumb = .003, mostContact = .3, muchLarger = 3;
+            const int area = stats.at<int>(i, cv::CC_STAT_AREA);
+            if (area < crumb * double(hole.total())) continue;
             const cv::Mat part = parts == i;
-            // Whoever takes a spot off a face wants more of the face.
-            if (cv::countNonZero(part & rim) < mostContact * cv::countNonZero(rim)) others |= part;
+            // Whoever takes a spot off a face wants more of the face. Of two who stand arm in arm, neither is a spot.
+            if (cv::countNonZero(part & rim) < mostContact * cv::countNonZero(rim) ||
+                area < muchLarger * cv::countNonZero(hole))
+                others |= part;
         }
     }
 

@@ -234,7 +234,13 @@ Meant thingMeant(const cv::dnn::Net& network, const cv::Mat& picture, const cv::
     constexpr double little = .02, much = .1;
     const double missed = double(cv::countNonZero(whole & ~near)) / cv::countNonZero(paint);
     if (isClose && missed > much) return {painted, true};
-    if (isClose && missed > little) near |= whole;
+    if (isClose) {
+        // A sliver ends soon, an ear of somebody else doesn't.
+        constexpr double soon = 1.6;
+        cv::Mat beyond = whole & ~near;
+        if (missed < little) beyond -= partsIn(~grown(paint, soon * reach), beyond, 0);
+        near |= grown(beyond, off * brush);
+    }
     goes = grown(whole & near, off * brush) & (paint | likely);
     // They would stand there alone.
     goes |= sliversIn(goes, paint);

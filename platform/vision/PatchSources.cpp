@@ -3,6 +3,7 @@
 #include "platform/vision/ContinuedEdges.h"
 #include "platform/vision/FillJudge.h"
 #include "platform/vision/FirstGuess.h"
+#include "platform/vision/JoinedPatches.h"
 #include "platform/vision/LostColors.h"
 #include "platform/vision/MovedParts.h"
 #include "platform/vision/Seams.h"
@@ -63,7 +64,7 @@ std::vector<Known> sizesOf(const cv::Mat& picture, const cv::Mat& hole, const cv
 
 enum class Help {
     none,
-    // The network says which colours to expect.
+    // It is known which colours to expect.
     expected,
     // The same, and what comes there are whole parts of the picture.
     parts
@@ -79,6 +80,8 @@ struct Attempt {
     Help help = Help::none;
     // How much whole parts have to be as expected.
     float trust = 0;
+
+    bool operator==(const Attempt&) const = default;
 };
 // Begins in the picture in which results are compared.
 constexpr std::size_t all = 100;
@@ -121,7 +124,7 @@ double strangeness(const Level& level, const Matches& matches) {
 }
 
 struct Result {
-    const Attempt* attempt = nullptr;
+    Attempt attempt;
     // What it was made with.
     const std::vector<Known>* sizes = nullptr;
     std::optional<Matches> matches{};
@@ -140,19 +143,25 @@ struct Result {
     }
 };
 
+cv::Mat_<cv::Point> sourcesIn(const Known& known, const Attempt& attempt, const Matches& matches) {
+    cv::Mat_<cv::Point> sources = sourcesOf(Level(known, attempt.priceOfWay), matches);
+    softenSeams(known.colors, known.hole, sources);
+    return sources;
+}
+
 // From the smallest picture up to `last`.
-Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_t last) {
-    Result result{&attempt, &sizes};
-    for (std::size_t i = std::max(last + 1, sizes.size() - std::min(sizes.size(), attempt.sizesLeftOut)); i-- > last;) {
+Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_t last,
+             const ExpectedColors& expected) {
+    Result result{attempt, &sizes};
+    for (std::size_t i = sizes.size() - attempt.sizesLeftOut; i-- > last;) {
         Level level(sizes[i], attempt.priceOfWay);
-        if (cv::countNonZero(level.source) == 0) return {&attempt, &sizes};
+        if (cv::countNonZero(level.source) == 0) return {attempt, &sizes};
         fill(level, result.matches, attempt, result.matches ? attempt.rounds : attempt.firstRounds, int(i) * 100);
-        if (i > last) continue;
-        result.strangeness = strangeness(level, *result.matches);
-        result.picture.create(level.hole.size(), CV_8UC3);
-        constexpr std::array pairs{0, 0, 1, 1, 2, 2};
-        cv::mixChannels(&level.features, 1, &result.picture, 1, pairs.data(), 3);
+        if (i == last) result.strangeness = strangeness(level, *result.matches);
     }
+    // As it would be seen: the mean of what the patches suggest is always soft.
+    const Known& known = sizes[last];
+    result.picture = joinedPatches(known.colors, known.hole, sourcesIn(known, attempt, *result.matches), expected);
     return result;
 }
 
@@ -161,14 +170,20 @@ struct Way {
     Help help;
     const std::vector<Known>& sizes;
 };
-std::vector<Result> tried(std::initializer_list<Way> ways, std::size_t last) {
+std::vector<Result> tried(std::initializer_list<Way> ways, std::size_t last, const ExpectedColors& expected) {
     std::vector<Result> results;
-    for (const auto& [help, sizes] : ways)
-        for (const Attempt& attempt : attempts)
-            if (attempt.help == help && !sizes.empty()) results.push_back({&attempt, &sizes});
+    for (const auto& [help, sizes] : ways) {
+        for (Attempt attempt : attempts) {
+            if (attempt.help != help || sizes.empty()) continue;
+            // A small hole has few sizes. Then some attempts are the same.
+            attempt.sizesLeftOut = std::min(attempt.sizesLeftOut, sizes.size() - last - 1);
+            const auto isSame = [&](const Result& other) { return other.sizes == &sizes && other.attempt == attempt; };
+            if (std::ranges::none_of(results, isSame)) results.push_back({attempt, &sizes});
+        }
+    }
     forEach(int(results.size()), [&](int i) {
         Result& result = results[std::size_t(i)];
-        result = tried(*result.attempt, *result.sizes, last);
+        result = tried(result.attempt, *result.sizes, last, expected);
     });
     return results;
 }
@@ -185,11 +200,11 @@ std::vector<Known> without(const cv::Mat& places, std::vector<Known> sizes) {
 }
 
 // Each picture with what to expect in its hole.
-std::vector<Known> guided(std::vector<Known> sizes, const ExpectedColors& by) {
+std::vector<Known> guided(std::vector<Known> sizes, const cv::Mat& colors, const cv::Mat& certainty) {
     for (Known& known : sizes) {
-        const auto how = known.hole.cols > by.colors.cols ? cv::INTER_LINEAR : cv::INTER_AREA;
-        cv::resize(by.colors, known.expected, known.hole.size(), 0, 0, how);
-        cv::resize(by.certainty, known.certainty, known.hole.size(), 0, 0, how);
+        const auto how = known.hole.cols > colors.cols ? cv::INTER_LINEAR : cv::INTER_AREA;
+        cv::resize(colors, known.expected, known.hole.size(), 0, 0, how);
+        cv::resize(certainty, known.certainty, known.hole.size(), 0, 0, how);
     }
     return sizes;
 }
@@ -217,6 +232,13 @@ public:
         return std::max(0., double(cv::countNonZero(back)) / std::max(1, cv::countNonZero(gone)) - crumbs);
     }
 
+    // Each picture with the plain colours between the edges that go on in its hole.
+    std::vector<Known> alongEdges(const std::vector<Known>& sizes) const {
+        cv::Mat certainty;
+        hole.convertTo(certainty, CV_32F, 1 / 255.);
+        return guided(sizes, edges.colors, certainty);
+    }
+
     std::vector<Known> withoutCopies(const std::vector<Known>& sizes) const { return without(lost.in(before), sizes); }
 
 private:
@@ -233,12 +255,10 @@ private:
     const cv::Mat unexpected;
 };
 
-// Of those with the lowest prices, which come first. The network sees more than a price can tell, but not all: where a
-// fence goes on without a flaw, it may still like something else.
+// The network sees more than a price can tell, but not all: where a fence goes on without a flaw, it may still like
+// something else. The first one has the lowest price.
 Result& bestOf(std::vector<Result>& results, const FillJudge& judge) {
-    constexpr std::size_t seen = 6;
-    constexpr double partOfPrice = .4, muchStranger = 3;
-    results.resize(std::min(results.size(), seen));
+    constexpr double partOfPrice = .6, muchStranger = 3;
     const double most = muchStranger * results.front().strangeness;
     std::erase_if(results, [most](const Result& result) { return result.strangeness > most; });
     std::vector<cv::Mat> pictures;
@@ -277,34 +297,44 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
         std::ranges::sort(results, {}, &Result::price);
     };
     const auto hasCopies = [&] { return !results.empty() && judge.partReturned(results.front().picture) > 0; };
-    std::vector<Known> expectedSizes, otherSizes;
-    add(tried({{Help::none, sizes}}, judged));
+    std::vector<Known> expectedSizes, edgeSizes, otherSizes, otherEdgeSizes;
+    add(tried({{Help::none, sizes}}, judged, expected));
     if (hasCopies()) otherSizes = judge.withoutCopies(sizes);
-    if (results.empty() || results.front().price() > strange) expectedSizes = guided(sizes, expected);
-    add(tried({{Help::expected, expectedSizes}, {Help::parts, expectedSizes}, {Help::none, otherSizes}}, judged));
+    if (results.empty() || results.front().price() > strange) {
+        expectedSizes = guided(otherSizes.empty() ? sizes : otherSizes, expected.colors, expected.certainty);
+        edgeSizes = judge.alongEdges(sizes);
+        if (!otherSizes.empty()) otherEdgeSizes = judge.alongEdges(otherSizes);
+    }
+    add(tried({{Help::expected, expectedSizes},
+               {Help::parts, expectedSizes},
+               {Help::expected, edgeSizes},
+               {Help::expected, otherEdgeSizes},
+               {Help::none, otherSizes}},
+              judged, expected));
     if (results.empty()) return {};
     if (otherSizes.empty() && hasCopies()) {
         otherSizes = judge.withoutCopies(sizes);
-        add(tried({{Help::none, otherSizes}}, judged));
+        add(tried({{Help::none, otherSizes}}, judged, expected));
     }
 
     Result& best = bestOf(results, FillJudge(sizes[judged].hole, expected));
     for (std::size_t i = judged; i-- > 0;) {
-        Level level((*best.sizes)[i], best.attempt->priceOfWay);
-        fill(level, best.matches, *best.attempt, i == 0 ? 2 : 4, int(i) * 100);
+        Level level((*best.sizes)[i], best.attempt.priceOfWay);
+        fill(level, best.matches, best.attempt, i == 0 ? 2 : 4, int(i) * 100);
     }
-    const Known& whole = best.sizes->front();
-    cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, best.attempt->priceOfWay), *best.matches);
-    softenSeams(whole.colors, hole, sources);
-    return sources;
+    return sourcesIn(best.sizes->front(), best.attempt, *best.matches);
 }
 
 std::vector<cv::Mat> allFills(const cv::Mat& picture, const cv::Mat& hole, const ExpectedColors& expected) {
     const std::vector<Known> sizes = sizesOf(picture, hole, cv::Mat::zeros(hole.size(), CV_8U));
-    const std::vector<Known> expectedSizes = guided(sizes, expected);
+    const std::vector<Known> expectedSizes = guided(sizes, expected.colors, expected.certainty),
+                             edgeSizes = Judge(picture, sizes.front()).alongEdges(sizes);
     std::vector<cv::Mat> fills;
-    for (const Result& result :
-         tried({{Help::none, sizes}, {Help::expected, expectedSizes}, {Help::parts, expectedSizes}}, 0))
+    for (const Result& result : tried({{Help::none, sizes},
+                                       {Help::expected, expectedSizes},
+                                       {Help::parts, expectedSizes},
+                                       {Help::expected, edgeSizes}},
+                                      0, expected))
         if (result.matches) fills.push_back(result.picture);
     return fills;
 }

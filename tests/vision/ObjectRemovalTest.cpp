@@ -258,6 +258,14 @@ TEST(ObjectRemoval, TakesTheRimThatAQuickHandHasMissed) {
     EXPECT_LT(difference(result, behind, ball), 3);
 }
 
+TEST(ObjectRemoval, LeavesNoTipThatStandsOutOfThePaint) {
+    const QColor blue(40, 90, 200);
+    const QRect ball(370, 210, 150, 150);
+    const QImage photo = with(with(water(), blue, ball), blue, {440, 197, 16, 30});
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, ball))->pixels();
+    EXPECT_LT(difference(result, water(), {440, 195, 16, 14}), 1);
+}
+
 TEST(ObjectRemoval, LeavesNoSliverBetweenTwoStrokes) {
     const QImage photo = with(water(), QColor(50, 70, 45), {420, 250, 60, 90});
     QImage painted(size, QImage::Format_Grayscale8);
