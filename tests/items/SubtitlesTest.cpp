@@ -70,6 +70,9 @@ TEST(Subtitles, breakWhereTheSpeakerPausesOrTheRowIsFull) {
         {{{"Hello", 0, 0.5}, {"world", 0.56, 0.9}}, "Hello/world"},
         {{{"Hello", 0, 0.5}, {"world", 1.5, 1.9}}, "Hello/world"},
         {{{"Hello", 0, 0.5}, {"world", 1.6, 1.9}}, "Hello//world"},
+        // 0.05 and 1 s after the word, like the first ones at other places of the film, but rounded to a little more.
+        {{{"Hello", 1, 2.01}, {"world", 2.06, 2.5}}, "Hello|world"},
+        {{{"Hello", 1, 1.14}, {"world", 2.14, 2.5}}, "Hello/world"},
         {{{"0123456789", 0, 1}, {"012345678", 1, 2}, {"x", 2, 3}}, "0123456789|012345678/x"},
         // An emoji counts as one character, of however many units it is made.
         {{{"0123456789", 0, 1}, {"01234567👩‍👧", 1, 2}, {"x", 2, 3}}, "0123456789|01234567👩‍👧/x"},

@@ -10,8 +10,9 @@ using enum SubtitleSegmentBreakMode;
 
 namespace {
 
-// Seconds without words, after which a new page or a new row begins.
-constexpr double longPause = 1, shortPause = 0.05;
+// Seconds without words, after which a new page or a new row begins. The hair makes up for rounded sums: words break
+// alike wherever in the film they are said.
+constexpr double hair = 5e-4, longPause = 1 + hair, shortPause = 0.05 + hair;
 // In characters, with those between the words. The longest row makes the letters of all captions smaller.
 constexpr qsizetype rowLength = 20, longestRow = 30;
 
