@@ -124,8 +124,10 @@ void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
         return markChosen();
     }
     const Ref<Font> former = font();
-    const auto next =
-        make<Font>(chosen, chosen->tintColor(), former->alignment.get(), lineSpacing(*chosen), letterSpacing(*chosen));
+    // A text that was to be read on its page still is. Letters that are pictures have colours of their own.
+    const bool keepsColor = outlines && as<TextFontModel>(former->font.get());
+    const auto next = make<Font>(chosen, keepsColor ? former->tintColor.get() : chosen->tintColor(),
+                                 former->alignment.get(), lineSpacing(*chosen), letterSpacing(*chosen));
     const Ref<Subtitles> subtitles = itemSettings()->subtitles;
     // Chosen once more, it is no step among the letters of a text that is typed.
     if (!subtitles && hasSameFields(*next, *former)) return;

@@ -183,6 +183,27 @@ TEST_F(EditToolbar, ATextGetsAnotherFontItsSettingAndAPlate) {
     EXPECT_TRUE(screen.shows(fonts[0]->localizedName()));
 }
 
+TEST_F(EditToolbar, ATextKeepsItsColorInAnotherFont) {
+    const auto& fonts = ItemsManager::shared()->items->textFonts;
+    const Gradient red(UIColor(1, 0, 0));
+    fonts[5]->saveTintColor(red);
+    for (const std::optional<Gradient>& color :
+         {std::optional(Gradient(UIColor::black())), std::optional<Gradient>()}) {
+        const auto settings = make<ItemAdditionalInfo>();
+        settings->currentText = "make a wish";
+        const auto element = make<EditorPreviewModel>(make<Font>(fonts[3], color), settings, CATransform3D(),
+                                                      CGRect(0.1, 0.1, 0.8, 0.3));
+        const auto tools = open(make<PreviewTextContainerView>(element), ToolbarItems::fonts);
+        screen.tap(fonts[5]->localizedName());
+        screen.wait(0.5);
+        ASSERT_EQ(as<Font>(element->item.get())->fontID, fonts[5]->id);
+        EXPECT_EQ(as<Font>(element->item.get())->tintColor.get(), color);
+        tools->dismiss(false);
+        screen.wait(0.5);
+    }
+    EXPECT_EQ(fonts[5]->tintColor(), red) << "new texts have it";
+}
+
 TEST_F(EditToolbar, TheStyleOfCaptionsHasTheirSideAndCase) {
     const auto settings = make<ItemAdditionalInfo>();
     const auto captions =
