@@ -132,7 +132,9 @@ void EditorViewController::layOut() {
         }));
     }
     placeSidebar(canvas);
-    resetButton->setFrame({all.width - sideMargin - inset - buttonSide, headerHeight + inset, buttonSide, buttonSide});
+    // Beside the layers and the pages.
+    resetButton->setFrame({all.width - editorView->clearRight - sideMargin - inset - buttonSide, headerHeight + inset,
+                           buttonSide, buttonSide});
     shareBottomSpaceDidChange();
     placeLayers();
 }

@@ -601,6 +601,23 @@ TEST_F(WideEditorTest, theLayersFollowTheShapeOfThePage) {
     EXPECT_NEAR(pageFrame().midX(), 1366 / 2.0, 0.5) << "nothing stands beside it then";
 }
 
+TEST_F(WideEditorTest, anEnlargedPageIsBroughtBackBesideLayersAndPages) {
+    newProject();
+    text("one", {0, 0});
+    for (const char* column : {"Layers", "Pages"}) {
+        screen.tap(column);
+        screen.wait(0.5);
+    }
+    const auto canvas = onScreen<EditorView>();
+    screen.pinch(placeOnPage(0.5, 0.5), 3, true);
+    screen.wait(0.5);
+    ASSERT_FALSE(canvas->canvasTransform->isIdentity());
+    screen.save("wide-enlarged", 1);
+    screen.tap("Show the whole page");
+    screen.wait(0.5);
+    EXPECT_TRUE(canvas->canvasTransform->isIdentity());
+}
+
 TEST_F(WideEditorTest, besideATextThatIsTypedUndoTakesBackItsSize) {
     newProject();
     text("one", {0, 0});
