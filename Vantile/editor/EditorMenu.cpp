@@ -186,7 +186,9 @@ void EditorViewController::copySelection() {
         EditorClipboard::copy(*folder->group, page()->aspectRatio());
         tellOfCopy("viewer.group_copied", nullptr);
     } else if (const auto element = as<PreviewContentView>(item)) {
-        Task<>::start([self = Ref(this), model = element->model] { return self->copyElement(model); });
+        // At once: a cut takes it out of its folder, and with that from its place on the page.
+        EditorClipboard::copy(element->model, page()->aspectRatio());
+        Task<>::start([self = Ref(this), model = element->model] { return self->offerCopy(model); });
     } else if (markedClip() || as<PreviewVideoView>(editorView->focusedPreview->preview)) {
         showToast(localized("editor.clips_are_doubled"), {});
     }
@@ -201,10 +203,9 @@ void EditorViewController::cutSelection() {
     editorView->handleKey({.code = UIKey::Code::deleteForward});
 }
 
-Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
+Task<> EditorViewController::offerCopy(Ref<EditorPreviewModel> element) {
     const Ref<EditorViewController> self(this);
     if (const auto used = catalogueEntry(*element->item.get())) sendItemUsageCount(used->id, used->itemType());
-    EditorClipboard::copy(element, page()->aspectRatio());
     const bool isCalendar = element->additionalInfo->calendar.get() != nullptr;
     tellOfCopy(as<Font>(element->item.get()) ? "Text"
                : isCalendar                  ? "viewer.calendar"

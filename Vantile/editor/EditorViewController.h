@@ -218,7 +218,7 @@ private:
     void cutSelection();
     // The project is saved all the time, but some like to be sure.
     Task<> saveNow();
-    Task<> copyElement(Ref<EditorPreviewModel> element);
+    Task<> offerCopy(Ref<EditorPreviewModel> element);
     void tellOfCopy(const char* what, const Ref<UIImage>& picture);
     void pasteClipboard() override;
     // What comes from elsewhere is a step of its own, and takes nothing out of anybody's hand.

@@ -140,6 +140,26 @@ TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherProject) {
     EXPECT_TRUE(folders().empty() && elements().empty());
 }
 
+TEST_F(EditorMenusTest, whatIsCutOutOfAFolderIsPastedWhereItWas) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    addPhoto("Photo", "tower.jpg");
+    elements()[0]->normFrame = CGRect(0.1, 0.7, 0.3, 0.1);
+    elements()[1]->normFrame = CGRect(0.5, 0.6, 0.2, 0.2);
+    addFolder();
+    page().select(elements()[0]->id);
+    screen.wait(0.3);
+    const CGRect before = elements()[0]->globalFrame();
+    screen.shortcut('x');
+    ASSERT_EQ(elements().size(), 1u);
+    screen.wait(0.3);
+    screen.shortcut('v');
+    waitFor("what was cut", [&] { return elements().size() == 2; });
+    const CGRect after = elements()[1]->globalFrame();
+    EXPECT_LT(distance(after.origin, before.origin), 0.05);
+    EXPECT_NEAR(after.width(), before.width(), 1e-6);
+}
+
 TEST_F(EditorMenusTest, theMoreMenuChangesPageAndPages) {
     pictures.video("waves.mov", 1, {180, 320});
     newProject();
