@@ -1,6 +1,12 @@
+#include "PellamFoundation/Images.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "platform/graphics/UIImage.h"
+
+#include <utility>
 
 namespace {
 
@@ -72,4 +78,26 @@ void EditorGroupModel::fitFrameToContents() {
     const CGPoint moved =
         projected(center(contents) - half(old.size), transform, ratio) - projected({}, transform, ratio);
     normFrame = centered(contents, center(old) + moved);
+    keepMask({{}, old.size}, contents);
+}
+
+// It lies in the middle of the frame, as large as fits, and is moved and resized from there.
+void EditorGroupModel::keepMask(const CGRect& before, const CGRect& after) {
+    const Ref<Sticker> mask = additionalInfo->mask;
+    // What is read or restored has the place that belongs to its frame.
+    const Ref<UIImage> shape = mask && isReady_ ? mask->shape() : nullptr;
+    if (!shape) return;
+    const auto fitted = [&](const CGRect& frame) { return aspectFitRect(squared(frame, ratio), aspectRatio(shape)); };
+    const CGRect own = fitted(before), now = fitted(after);
+    if (own.isEmpty() || now.isEmpty()) return;
+    const double growth = own.width() / now.width();
+    const CGPoint way = (center(own) - center(now)) * (usualPageWidth * groupContentScale);
+    // It belongs to the change of the elements.
+    const bool wasReady = std::exchange(isReady_, false);
+    additionalInfo->maskTransform.modify([&](CATransform3D& transform) {
+        transform = transform.scaledBy(growth, growth, growth);
+        transform.m41 += way.x;
+        transform.m42 += way.y;
+    });
+    isReady_ = wasReady;
 }

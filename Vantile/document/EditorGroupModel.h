@@ -77,7 +77,7 @@ public:
     };
     Placement convertToParentSpace(const CGRect& frame, const CATransform3D& transform) const;
     Placement convertFromParentSpace(const CGRect& frame, const CATransform3D& transform) const;
-    // The frame becomes the box around the elements, which stay where they are on the canvas.
+    // The frame becomes the box around the elements, which stay where they are on the canvas. So does the mask.
     void fitFrameToContents();
 
     // Changes of the tree. Index -1 means the front.
@@ -142,6 +142,7 @@ public:
 
 private:
     void flip(Published<bool>& flag);
+    void keepMask(const CGRect& before, const CGRect& after);
     void changeStateDidSet(EditorPreviewModelState old);
     bool isAsBefore();
     void layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID);

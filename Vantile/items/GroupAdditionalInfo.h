@@ -2,6 +2,9 @@
 
 #include "Vantile/items/BaseAdditionalInfo.h"
 
+// Shadows and places of masks are stored for a group that is so many times as large as on the usual page.
+constexpr double groupContentScale = 5;
+
 // The settings of a group of elements.
 class GroupAdditionalInfo final : public BaseAdditionalInfo {
 public:

@@ -28,8 +28,6 @@ constexpr double elementPerspective = -0.002;
 constexpr double outlineWidth = 30;
 // The scale of all folders in which the element lies; its depth grows with it.
 double folderScale(const EditorPreviewModel& element);
-// Shadows and places of masks are stored for a group that is so many times as large as on the usual page.
-constexpr double groupContentScale = 5;
 
 // Shows the picture in the colour of its item.
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
