@@ -89,7 +89,8 @@ void CanvasToolbarController::viewDidLayoutSubviews() {
 }
 
 Ref<UIView> CanvasToolbarController::inputAccessoryView() {
-    return showsCustomSize ? Ref<UIView>(customSizeView) : nullptr;
+    // Keys that have reached the shapes are not to end below it.
+    return showsCustomSize && !collectionView->isFirstResponder() ? Ref<UIView>(customSizeView) : nullptr;
 }
 
 bool CanvasToolbarController::keyPressed(const UIKey& key) {

@@ -192,6 +192,14 @@ Ref<UIView> nearestTo(const CGRect& place, const std::vector<Ref<UIView>>& stops
     return nearest;
 }
 
+// Also fields that stand at the foot of the window in place of its view.
+bool belongsTo(const UIView& view, const UIViewController& screen) {
+    const UIResponder* each = &view;
+    while (each && each != &screen)
+        each = each->nextResponder();
+    return each;
+}
+
 // A screen that has come since is entered first, and whoever returns from it is where he left.
 Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bool isBackwards) {
     const Ref<UIViewController> screen = window.foremostScreen(), page = window.foremostPage();
@@ -207,7 +215,7 @@ Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bo
         if (first != stops.end()) return *first;
     }
     if (opened && !isOtherScreen && !isBackwards) return opened;
-    const auto isInFront = [&](const Ref<UIView>& view) { return !screen || view->isDescendantOf(*screen->view()); };
+    const auto isInFront = [&](const Ref<UIView>& view) { return !screen || belongsTo(*view, *screen); };
     const auto now = std::ranges::find_if(stops, [](const auto& each) { return each->isFirstResponder(); });
     if (now != stops.end() && (!isOtherScreen || isInFront(*now))) return after(now);
 

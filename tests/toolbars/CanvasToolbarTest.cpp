@@ -100,3 +100,23 @@ TEST_F(CanvasToolbar, ASizeBeginsWithTheShapeOfTheMedia) {
     screen.wait(1);
     EXPECT_FALSE(screen.shows("Width"));
 }
+
+TEST_F(CanvasToolbar, TheKeysGoFromFieldToField) {
+    open(CanvasType::canvas9x16);
+    screen.tap("Custom");
+    screen.wait(0.5);
+    screen.tap("Keep the shape");
+    screen.tap("Width");
+    for (const auto& [field, side] : {std::pair("Width", "1200"), {"Height", "1500"}}) {
+        ASSERT_TRUE(as<UITextField>(screen.find(field))->isFirstResponder()) << field;
+        screen.shortcut('a');
+        screen.type(side);
+        screen.press(UIKey::Code::tab);
+        screen.press(UIKey::Code::tab);
+    }
+    EXPECT_EQ(typed("Width") + "x" + typed("Height"), "1200x1500");
+    // Then come the shapes.
+    for (int i = 0; i < 3 && screen.shows("Width"); ++i)
+        screen.press(UIKey::Code::tab);
+    EXPECT_TRUE(screen.shows("Square"));
+}
