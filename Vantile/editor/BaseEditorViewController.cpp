@@ -175,8 +175,7 @@ bool BaseEditorViewController::isTypingOrDrawing() const {
 
 void BaseEditorViewController::saveTool() {
     const auto finish = weakly(this, [](auto& self) { self.finishTool(); });
-    if (const auto tool = as<ToolbarController>(pullUpSheetController)) return tool->prepareForSave(finish);
-    finishTool();
+    pullUpSheetController ? pullUpSheetController->prepareForSave(finish) : finishTool();
 }
 
 void BaseEditorViewController::presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode) {

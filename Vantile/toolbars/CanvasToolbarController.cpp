@@ -105,6 +105,13 @@ bool CanvasToolbarController::keyPressed(const UIKey& key) {
     return true;
 }
 
+void CanvasToolbarController::prepareForSave(const std::function<void()>& completion) {
+    if (!showsCustomSize) return completion();
+    // Whoever has left the fields by the Tab key sees them again if something is wrong with them.
+    if (!customSizeView->window()) showFields();
+    if (customSizeView->applyCustomSize()) completion();
+}
+
 void CanvasToolbarController::viewWillDisappear(bool animated) {
     BasePullUpSheetController::viewWillDisappear(animated);
     if (showsCustomSize) setShowsCustomSize(false);
@@ -148,6 +155,10 @@ void CanvasToolbarController::askForCustomSize() {
     }
     customSizeView->setCurrentCustomSize(start);
     setShowsCustomSize(true);
+    showFields();
+}
+
+void CanvasToolbarController::showFields() {
     becomeFirstResponder();
     customSizeView->widthTextField->becomeFirstResponder();
 }

@@ -45,6 +45,8 @@ public:
     Ref<UIView> inputAccessoryView() override;
     // Esc leads back from the fields, then to the page.
     bool keyPressed(const UIKey& key) override;
+    // With the size that stands in the fields.
+    void prepareForSave(const std::function<void()>& completion) override;
     void viewWillDisappear(bool animated) override;
 
 protected:
@@ -59,6 +61,7 @@ private:
 
     void selectCurrentCanvas();
     void askForCustomSize();
+    void showFields();
     void setShowsCustomSize(bool shows);
     void tell();
 

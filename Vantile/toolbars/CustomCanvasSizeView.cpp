@@ -136,18 +136,19 @@ bool CustomCanvasSizeView::textFieldShouldReturn(UITextField&) {
     return false;
 }
 
-void CustomCanvasSizeView::applyCustomSize() {
+bool CustomCanvasSizeView::applyCustomSize() {
     const std::optional<int> width = numberIn(*widthTextField), height = numberIn(*heightTextField);
     if (fits(width) && fits(height)) {
         setCurrentCustomSize(CGSize{double(*width), double(*height)});
         if (sizeChanged) sizeChanged(size);
-        return;
+        return true;
     }
     const Ref<UIViewController> top = topController();
-    if (!top) return;
+    if (!top) return false;
     const auto alert =
         make<UIAlertController>(localized("viewer.custom_canvas_size_error_title"),
                                 localized("viewer.custom_canvas_size_error_subtitle"), UIAlertController::Style::alert);
     alert->addAction(make<UIAlertAction>(localized("common.ok_button"), UIAlertAction::Style::default_));
     top->present(alert, true);
+    return false;
 }

@@ -19,6 +19,9 @@ public:
     // Shows it, and locks its shape.
     void setCurrentCustomSize(CGSize size);
 
+    // Or tells the person why not.
+    bool applyCustomSize();
+
     const Ref<UITextField> widthTextField, heightTextField;
 
     void layoutSubviews() override;
@@ -27,7 +30,6 @@ public:
 private:
     void typedIn(const UITextField& field);
     void toggleAspectLock();
-    void applyCustomSize();
     void showErrors();
 
     const Ref<UIButton> lockButton, doneButton;

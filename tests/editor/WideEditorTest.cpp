@@ -601,6 +601,43 @@ TEST_F(WideEditorTest, theLayersFollowTheShapeOfThePage) {
     EXPECT_NEAR(pageFrame().midX(), 1366 / 2.0, 0.5) << "nothing stands beside it then";
 }
 
+TEST_F(WideEditorTest, aPageIsSavedInTheSizeThatIsTyped) {
+    newProject();
+    text("one", {0, 0});
+    screen.tap("More");
+    screen.wait(0.5);
+    screen.tap("Page size");
+    screen.wait(0.5);
+    screen.tap("Custom");
+    screen.wait(0.5);
+    screen.tap("Keep the shape");
+    screen.tap("Width");
+    const auto write = [&](const char* side) {
+        screen.shortcut('a');
+        screen.type(side);
+        screen.press(tab);
+        screen.press(tab);
+    };
+    write("400");
+    write("1500");
+    screen.tap("Save");
+    screen.wait(0.5);
+    ASSERT_TRUE(screen.shows("OK")) << "that is too small";
+    screen.tap("OK");
+    screen.wait(0.5);
+    screen.tap("Width");
+    write("1200");
+    ASSERT_EQ(as<UITextField>(screen.find("Height"))->text(), u"1500");
+    screen.press(tab);
+    screen.press(tab);
+    screen.save("wide-own-size", 1);
+    screen.tap("Save");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Save"));
+    EXPECT_EQ(page().canvasType.get(), CanvasType::canvasCustom);
+    EXPECT_EQ(page().customCanvasSize.get(), CGSize(1200, 1500));
+}
+
 TEST_F(WideEditorTest, anEnlargedPageIsBroughtBackBesideLayersAndPages) {
     newProject();
     text("one", {0, 0});

@@ -22,6 +22,8 @@ public:
     void didDragToStickyPoint(double height) override { notifyDelegate(false, height); }
     // The system's sheets tell of their height in this way, too.
     void viewWillLayoutSubviews() override;
+    // Before the editor saves. A tool may ask the person first, and never call back.
+    virtual void prepareForSave(const std::function<void()>& completion) { completion(); }
 
 protected:
     virtual void notifyDelegate(bool animated, double height);
@@ -31,8 +33,6 @@ protected:
 class ToolbarController : public BasePullUpSheetController {
 public:
     CGSize preferredSize() const override;
-    // Before the editor saves. A tool may ask the person first, and never call back.
-    virtual void prepareForSave(const std::function<void()>& completion) { completion(); }
 
 protected:
     void viewDidLoad() override;
