@@ -1,5 +1,6 @@
 #include "Vantile/calendar/CalendarActiveDayTabView.h"
 
+#include "PellamFoundation/HexColors.h"
 #include "Vantile/calendar/CalendarParts.h"
 #include "Vantile/calendar/ControlBridges.h"
 #include "Vantile/calendar/model/CalendarInfo.h"
@@ -13,6 +14,20 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+// A number that would vanish on its new ground takes the colour of the others there, or of the calendar in a filled
+// shape.
+void choose(CalendarStyleInfo& style, CalendarBackgroundSelection shape) {
+    style.selectedDayBacgroundID = shape;
+    const Gradient text = style.selectedDayTextColor, day = style.dayTextColor, card = style.containerBackgroundColor;
+    const bool isTextDark = isDark(text.color);
+    if (!isFilled(shape)) {
+        if (isTextDark != isDark(day.color)) style.selectedDayTextColor = day;
+    } else if (text == day && isTextDark == isDark(style.selectedDayBackgroundColor->color) &&
+               isTextDark != isDark(card.color)) {
+        style.selectedDayTextColor = card;
+    }
+}
+
 View shapeButton(const Ref<CalendarStyleInfo>& style, CalendarBackgroundSelection shape) {
     const bool isChosen = style->selectedDayBacgroundID == shape;
     const Ref<UIImage> symbol = symbolImage(shape);
@@ -23,7 +38,7 @@ View shapeButton(const Ref<CalendarStyleInfo>& style, CalendarBackgroundSelectio
                    .frame(44, 44)
                    .background(Circle().fill(isChosen ? accentColor().withAlphaComponent(0.22) : UIColor::gray(0.18)))
                    .overlay(Circle().stroke(isChosen ? accentColor() : UIColor::clear(), {.lineWidth = 1.5})),
-               [style, shape] { style->selectedDayBacgroundID = shape; })
+               [style, shape] { choose(*style, shape); })
         .buttonStyle(ButtonStyle::plain)
         .accessibilityLabel(localized("calendar.shape." + rawValue(shape)))
         .padding(1);

@@ -1,3 +1,4 @@
+#include "PellamFoundation/HexColors.h"
 #include "Vantile/calendar/CalendarViewController.h"
 #include "Vantile/items/Font.h"
 #include "platform/ui/UINavigationController.h"
@@ -109,6 +110,19 @@ TEST_F(Toolbar, ChangesTheTextThatIsChosen) {
     screen.wait(0.3);
     EXPECT_FALSE(screen.shows("Weekdays"));
     EXPECT_TRUE(screen.shows("Gap before the year (0)")) << "the first one took its place";
+}
+
+TEST_F(Toolbar, MarkedDaysKeepTheirNumbersInEveryShape) {
+    const CalendarStyleInfo& style = open("Classic Paper", "Marked days");
+    calendar->selectedDays = std::set{14};
+    for (const auto& [shape, isFilled] :
+         {std::pair("Circle, outline", false), {"Square", true}, {"Square, outline", false}, {"Circle", true}}) {
+        screen.tap(shape);
+        screen.wait(0.3);
+        screen.save(isFilled ? "calendar-filled-mark" : "calendar-open-mark");
+        const Gradient& ground = isFilled ? style.selectedDayBackgroundColor : style.containerBackgroundColor;
+        EXPECT_NE(isDark(style.selectedDayTextColor->color), isDark(ground.color)) << shape;
+    }
 }
 
 TEST_F(Toolbar, TurnsTheMonthAndShowsWhatBelongsTogether) {

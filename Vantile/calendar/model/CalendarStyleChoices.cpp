@@ -29,3 +29,23 @@ Ref<UIImage> symbolImage(CalendarBackgroundSelection shape) {
     const char* name = names[shape];
     return name ? UIImage::system(name) : nullptr;
 }
+
+bool isFilled(CalendarBackgroundSelection shape) {
+    using enum CalendarBackgroundSelection;
+    switch (shape) {
+    case circle:
+    case square:
+    case seal:
+    case heart:
+        return true;
+    case circleOutline:
+    case squareOutline:
+    case sealOutline:
+    case heartOutline:
+    case xmark:
+    case xmarkCircle:
+    case none:
+        break;
+    }
+    return false;
+}

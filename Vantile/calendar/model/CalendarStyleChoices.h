@@ -45,3 +45,5 @@ QString title(CalendarOutlineStyle style);
 QString title(CalendarGridStyle style);
 
 Ref<UIImage> symbolImage(CalendarBackgroundSelection shape);
+// Whether the number lies on it, and not on the calendar as those of the other days.
+bool isFilled(CalendarBackgroundSelection shape);
