@@ -26,6 +26,15 @@ QImage withAlpha(const CGImage& picture) {
 
 } // namespace
 
+CropState filledFrame(CGSize photo, double ratio) {
+    const auto crop = make<CropEditController>(photo);
+    crop->view()->setFrame({0, 0, 1000, 1000});
+    crop->view()->layoutIfNeeded();
+    crop->setAspectRatio(ratio);
+    crop->settle();
+    return crop->currentState();
+}
+
 Ref<UIImage> croppedAgain(const Ref<CGImage>& photo, const CropState& state) {
     const auto crop = openedAgain(*photo, state);
     return crop ? crop->renderCroppedImage(make<CIImage>(photo)) : nullptr;

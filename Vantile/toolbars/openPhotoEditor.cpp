@@ -5,6 +5,7 @@
 #include "OrvaneKit/DelegateWrapper.h"
 #include "PellamFoundation/Images.h"
 #include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/cropAgain.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/BusySign.h"
@@ -15,10 +16,12 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Task.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIImage.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -51,10 +54,29 @@ std::function<Ref<UIImage>()> photoBeforeCrop(const TransformableItem& item, CGS
     return [path = file->toLocalFile()] { return UIImage::fromFile(path); };
 }
 
+// A photo that fills the place of another one is cut to its shape. That is a crop like any other, to be moved and taken
+// back. Files may have crops that are turned: these stay on top of all edits.
+bool takeUpCrop(const CropInfo& crop, const Ref<UIImage>& photo, std::optional<StoredEdit>& stored) {
+    if (crop.translation != CGPoint() || crop.rotation != 0 || crop.scale != 1 || (stored && stored->state.cropState))
+        return false;
+    StoredEdit edit = stored.value_or(StoredEdit(EditState()));
+    const Ref<CGImage> whole = edit.bakedBase ? edit.bakedBase : upright(photo)->cgImage();
+    const CropState frame = filledFrame(CGSize{double(whole->width()), double(whole->height())},
+                                        crop.cropSize.width / crop.cropSize.height);
+    const Ref<UIImage> cropped = croppedAgain(whole, frame);
+    if (!cropped) return false;
+    edit.cropBase = std::exchange(edit.bakedBase, cropped->cgImage());
+    edit.state.cropState = frame;
+    stored = edit;
+    return true;
+}
+
 class PhotoEditing final : public Object, public PhotoEditorViewControllerDelegate {
 public:
     Ref<EditorPreviewModel> element;
     std::function<void()> edited;
+    // What is stored of the edits will hold the crop of the element.
+    bool hasTakenCrop = false;
 
     void photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,
                               const std::optional<QByteArray>& state) override {
@@ -67,7 +89,7 @@ public:
         element->modelChangeState = EditorPreviewModelState::editing;
         // A crop from before fits a photo of the old shape only.
         const auto& crop = item->cropInfo.get();
-        if (crop && image && !hasShape(image->size(), crop->imageViewSize)) {
+        if (hasTakenCrop || (crop && image && !hasShape(image->size(), crop->imageViewSize))) {
             item->cropInfo = std::nullopt;
             item->transformation = std::nullopt;
         }
@@ -97,9 +119,11 @@ void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, s
           std::vector<PhotoPreview> previews, LaunchMode launchMode, std::function<void()> edited,
           UIViewController& over) {
     reportEvent(event, {{"Opened", name(launchMode)}});
+    const auto photo = as<TransformableItem>(element->item.get());
+    const auto& crop = photo->cropInfo.get();
+    const bool hasTakenCrop = crop && takeUpCrop(*crop, picture, stored);
     const auto editor = make<PhotoEditorViewController>(picture, std::move(stored), launchMode);
     editor->session().readyPreviews = std::move(previews);
-    const auto photo = as<TransformableItem>(element->item.get());
     editor->firstPhoto = photoBeforeCrop(*photo, picture->size());
     if (photo->projectURL)
         editor->keepState = [folder = *photo->projectURL, former = photo->photoEditState.get()](const auto& whole) {
@@ -111,6 +135,7 @@ void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, s
         *editor, [&](PhotoEditing& delegate) { editor->delegate = &delegate; });
     editing->element = element;
     editing->edited = std::move(edited);
+    editing->hasTakenCrop = hasTakenCrop;
     over.present(editor, true);
 }
 

@@ -68,6 +68,40 @@ TEST_F(PhotoEditingTest, aPhotoOfThePageIsChangedInOneStep) {
     EXPECT_NEAR(elements()[0]->normFrame->height(), before.height(), 1e-9);
 }
 
+TEST_F(PhotoEditingTest, thePartOfAPhotoThatFillsTheFrameOfATemplateIsMovedByItsCrop) {
+    newProject();
+    addPhoto("Photo", "tower.jpg");
+    const Ref<EditorPreviewModel> photo = elements()[0];
+    const auto sticker = as<Sticker>(photo->item.get());
+    sticker->contentMode = UIViewContentMode::scaleAspectFill;
+    sticker->cropToFill({300, 600}, 1);
+    photo->regenerateImage(nullptr, false);
+    screen.wait(0.5);
+    ASSERT_EQ(aspectRatio(photo->realtimeFinalImage), 1);
+    const CGRect before = photo->normFrame;
+    screen.tap("Crop");
+    const auto open = photoEditor();
+    ASSERT_TRUE(open);
+    screen.save("editor-filled-frame");
+    finish("Done");
+    EXPECT_FALSE(edits(*photo)) << "nothing has changed";
+
+    screen.tap("Crop");
+    ASSERT_TRUE(photoEditor());
+    screen.drag({195, 350}, {0, 60});
+    screen.wait(1);
+    finish("Apply");
+    EXPECT_TRUE(edits(*photo));
+    EXPECT_EQ(aspectRatio(photo->realtimeFinalImage), 1);
+    EXPECT_LT(distance(photo->normFrame->origin, before.origin), 1e-6) << "it still fills its frame";
+
+    screen.tap("Crop");
+    ASSERT_TRUE(photoEditor());
+    screen.tap("RESET");
+    finish("Apply");
+    EXPECT_EQ(aspectRatio(photo->realtimeFinalImage), 0.5) << "all of it";
+}
+
 // The folder follows the new shape, and all that lies in it gets another place there.
 TEST_F(PhotoEditingTest, undoOfACropLeavesTheRestOfItsFolderInPlace) {
     newProject();
