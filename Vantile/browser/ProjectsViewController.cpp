@@ -191,7 +191,9 @@ void ProjectsViewController::reload() {
         if (!self) co_return;
         self->isReloading = false;
         if (!self->folder) co_return;
-        co_await self->outlines->read(self->folder->projects);
+        std::vector<Ref<Project>> listed = self->folder->projects;
+        if (const Ref<Project> scratch = ProjectManager::shared()->tempProject) listed.push_back(scratch);
+        co_await self->outlines->read(std::move(listed));
         self->showItems();
     });
 }

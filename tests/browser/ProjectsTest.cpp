@@ -275,6 +275,23 @@ TEST_F(BrowserTest, whoeverAsksForAPictureThatIsStillMadeGetsIt) {
     }));
 }
 
+TEST_F(BrowserTest, whatHasNoPlaceYetIsListedInItsShapeOnAnotherDay) {
+    const auto made = ProjectManager::shared()->createTempProject();
+    made->model(0)->setCanvasType(CanvasType::canvas2x1, {});
+    setPicture(*made, QImage(600, 300, QImage::Format_RGB32));
+    waitFor(made->save());
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    const std::function<Ref<UIView>(const UIView&)> tileIn = [&](const UIView& view) -> Ref<UIView> {
+        for (const auto& each : view.subviews())
+            if (const auto tile = as<ListCell>(each) ? each : tileIn(*each)) return tile;
+        return nullptr;
+    };
+    const Ref<UIView> tile = tileIn(screen.window());
+    ASSERT_TRUE(tile);
+    EXPECT_GT(tile->bounds().width(), tile->bounds().height());
+}
+
 TEST_F(BrowserTest, projectsStandInTheChosenOrder) {
     struct Sample {
         const char* name;
