@@ -126,10 +126,15 @@ void ItemAdditionalInfo::copyEffects(const ItemAdditionalInfo& other) {
     compositionFilter = ownEffect(other.compositionFilter.get());
 }
 
+bool ItemAdditionalInfo::hasOpenLetters() const {
+    return glassinessInfo->isActive() && !textBackgroundInfo->color.isClear();
+}
+
 bool ItemAdditionalInfo::isSameText(const ItemAdditionalInfo& other) const {
     return currentText == other.currentText && fontSize == other.fontSize && textCase == other.textCase &&
            attributes == other.attributes && automaticFontSize == other.automaticFontSize &&
-           textBackgroundInfo == other.textBackgroundInfo && *pathInfo.get() == *other.pathInfo.get();
+           textBackgroundInfo == other.textBackgroundInfo && *pathInfo.get() == *other.pathInfo.get() &&
+           hasOpenLetters() == other.hasOpenLetters();
 }
 
 QString ItemAdditionalInfo::description() const {

@@ -73,6 +73,8 @@ public:
     // letters are set is only about texts.
     void copyStyle(const ItemAdditionalInfo& other, bool areTexts);
 
+    // Glass has the shape of all that is drawn. Letters on a plate are only seen as holes in it.
+    bool hasOpenLetters() const;
     // Whether a picture of the text that was made with the other settings still fits.
     bool isSameText(const ItemAdditionalInfo& other) const;
 

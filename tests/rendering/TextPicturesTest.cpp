@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/AnimatedImageCreator.h"
 #include "Vantile/rendering/FontImageGenerator.h"
@@ -68,6 +69,30 @@ TEST_F(Lettering, standsOnAPlate) {
         pictures.push_back({QString::fromUtf8(id), half(picture(font(id), settings))});
     }
     sheet("text-plates", 3, pictures);
+}
+
+TEST_F(Lettering, isCutOutOfAPlateOfGlass) {
+    std::vector<Named> pictures;
+    for (const char* id : {"Manrope-ExtraBold", "Chalk"}) {
+        const auto settings = text(u"Two lines\non one plate"_s);
+        const QImage letters = picture(font(id), settings);
+        settings->textBackgroundInfo = TextBackgroundInfo{Gradient(UIColor(0.2, 0.3, 0.8)), -0.5, 0.2};
+        const QImage onPlate = picture(font(id), settings);
+        settings->glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialLight, 0.2);
+        const QImage glass = picture(font(id), settings);
+        ASSERT_EQ(glass.size(), letters.size());
+        int open = 0;
+        for (int y = 0; y < letters.height(); ++y)
+            for (int x = 0; x < letters.width(); ++x) {
+                const int letter = qAlpha(letters.pixel(x, y));
+                if (letter > 0 && letter < 255) continue;
+                open += letter == 255;
+                ASSERT_EQ(qAlpha(glass.pixel(x, y)), letter == 255 ? 0 : qAlpha(onPlate.pixel(x, y))) << id;
+            }
+        EXPECT_GT(open, 1000) << id;
+        pictures.push_back({QString::fromUtf8(id), half(glass)});
+    }
+    sheet("text-glass-plates", 2, pictures);
 }
 
 TEST_F(Lettering, hasGradientsThatRunOnceOverAllOfItAndOverAWord) {
