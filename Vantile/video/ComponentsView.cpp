@@ -4,6 +4,7 @@
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/componentColors.h"
@@ -161,6 +162,7 @@ void ComponentsView::watchElements() {
         watch(element->additionalInfo, bars);
         watch(element->additionalInfo->startTime, places);
         watch(element->additionalInfo->endTime, places);
+        watch(element->additionalInfo->subtitles, places);
         const auto group = element->group.lock();
         if (group && group->id != EditorGroupModel::rootID) watchPlace(*group);
     }
@@ -198,6 +200,10 @@ void ComponentsView::layoutComponents() {
     std::vector<CMTime> ends;
     for (const auto& bar : byTime()) {
         const auto& settings = bar->model.lock()->additionalInfo;
+        // Captions that have lost their words with a clip stay, in case it comes back.
+        const Ref<Subtitles> captions = settings->subtitles;
+        bar->setHidden(captions && captions->segments.empty());
+        if (bar->isHidden()) continue;
         const CMTime start = settings->startTime, end = settings->endTime;
         const auto from = timeline->xFor(start), to = timeline->xFor(end);
         if (!from || !to) return;

@@ -7,6 +7,8 @@
 #include "Vantile/layers/LayerRow.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/panels/SubtitlesStyleView.h"
+#include "Vantile/video/ComponentView.h"
+#include "Vantile/video/ComponentsView.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "platform/foundation/Coder.h"
 #include "platform/ui/UILabel.h"
@@ -1062,6 +1064,23 @@ TEST_F(FilmTest, theBarOfCaptionsLeadsToTheirWords) {
         screen.press(UIKey::Code::escape);
         screen.press(UIKey::Code::escape);
     }
+}
+
+TEST_F(FilmTest, captionsThatGoWithTheirClipHaveNoBarUntilTheyComeBack) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    say(1.0, 1.5, 2.0);
+    const auto hasBar = [&] {
+        screen.wait(0.5);
+        return std::ranges::any_of(onScreen<ComponentsView>()->subviews(), [](const auto& each) {
+            return as<ComponentView>(each) && !each->isHidden() && each->bounds().width() > 0;
+        });
+    };
+    ASSERT_TRUE(hasBar());
+    page().removeClip(0);
+    EXPECT_FALSE(hasBar());
+    screen.tap("Undo");
+    EXPECT_TRUE(hasBar());
 }
 
 TEST_F(FilmTest, undoShowsTheStyleThatCaptionsHaveThen) {
