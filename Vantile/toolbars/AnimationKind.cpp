@@ -8,7 +8,16 @@
 
 using namespace Qt::StringLiterals;
 
-std::span<const AnimationKind> animationKinds() {
+namespace {
+
+bool isCaptions(const PreviewView& view) {
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    return element && element->model->additionalInfo->subtitles.get();
+}
+
+} // namespace
+
+std::span<const AnimationKind> animationKinds(const PreviewView& view) {
     using Part = AnimationPreview::Part;
     static const AnimationKind kinds[]{
         {"smallToolbarAnimationIn", inEffects, &BaseAdditionalInfo::animationIn,
@@ -17,7 +26,7 @@ std::span<const AnimationKind> animationKinds() {
          &BaseAdditionalInfo::animationOutDuration, Part::exit},
         {"smallToolbarAnimationLoop", loopEffects, &BaseAdditionalInfo::animationLoop, nullptr, Part::between},
     };
-    return kinds;
+    return isCaptions(view) ? std::span(kinds).last(1) : kinds;
 }
 
 QString title(AnimationEffect effect) {
@@ -26,10 +35,9 @@ QString title(AnimationEffect effect) {
 }
 
 Ref<UIImage> animationSample(const PreviewView& view) {
-    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
     // Captions have no picture of their own: each moment of the film has other words.
-    if (element && element->model->additionalInfo->subtitles.get())
-        return UIImage::system(u"captions.bubble"_s, {.pointSize = 28});
+    if (isCaptions(view)) return UIImage::system(u"captions.bubble"_s, {.pointSize = 28});
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
     const Ref<UIImage> picture = element && view.hasContentPreview() ? element->model->thumbnailFinalImage() : nullptr;
     return picture ? picture : UIImage::system(u"star"_s, {.pointSize = 28});
 }

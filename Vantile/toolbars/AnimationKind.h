@@ -17,7 +17,8 @@ struct AnimationKind {
     Published<double> BaseAdditionalInfo::* duration; // loops have none
     AnimationPreview::Part part;
 };
-std::span<const AnimationKind> animationKinds();
+// Captions are there as long as the film: nobody would see them come or go.
+std::span<const AnimationKind> animationKinds(const PreviewView& view);
 
 inline constexpr double longestAnimation = 3;
 

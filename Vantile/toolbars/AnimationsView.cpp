@@ -26,9 +26,9 @@ QString seconds(double value) {
     return format(localized("animation.seconds"), {decimalText(value, 1)});
 }
 
-QStringList titles() {
+QStringList titles(const PreviewView& item) {
     QStringList all;
-    for (const AnimationKind& kind : animationKinds())
+    for (const AnimationKind& kind : animationKinds(item))
         all.append(localized(QString::fromLatin1(kind.title)));
     return all;
 }
@@ -39,7 +39,7 @@ AnimationsView::AnimationsView(const Ref<PreviewView>& item, const Ref<EditorMod
     : item(item)
     , page(page)
     , preview(page)
-    , kinds(make<UISegmentedControl>(titles()))
+    , kinds(make<UISegmentedControl>(titles(*item)))
     , duration(panelSlider(QString(), 0, longestAnimation, seconds))
     , name(make<UILabel>())
     , note(make<UILabel>())
@@ -70,7 +70,7 @@ AnimationsView::AnimationsView(const Ref<PreviewView>& item, const Ref<EditorMod
 AnimationsView::~AnimationsView() = default;
 
 const AnimationKind& AnimationsView::kind() const {
-    return animationKinds()[std::size_t(kinds->selectedSegmentIndex())];
+    return animationKinds(*item)[std::size_t(kinds->selectedSegmentIndex())];
 }
 
 int AnimationsView::shownPart() const {

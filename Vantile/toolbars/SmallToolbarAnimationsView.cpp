@@ -75,7 +75,7 @@ SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& p
     }
     const auto buttons = make<UIStackView>();
     buttons->setDistribution(UIStackView::Distribution::fillEqually);
-    for (const AnimationKind& kind : animationKinds()) {
+    for (const AnimationKind& kind : animationKinds(*previewView)) {
         const auto button = make<KindButton>(kind.title, kind.title);
         button->on(UIControlEvents::touchUpInside,
                    weakly(this, [&kind](SmallToolbarAnimationsView& self) { self.showAnimations(kind); }));

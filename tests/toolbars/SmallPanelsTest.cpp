@@ -5,10 +5,16 @@
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
+#include "Vantile/toolbars/AnimationKind.h"
+#include "Vantile/toolbars/AnimationsView.h"
 #include "Vantile/toolbars/SmallToolbarAnimationsView.h"
 #include "Vantile/toolbars/SmallToolbarOperationView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
@@ -152,6 +158,25 @@ TEST_F(SmallPanels, AGroupMovesAsOne) {
     screen.save("strip-animations-group");
     tapSample(215);
     EXPECT_EQ(group->additionalInfo->animationOut, AnimationEffect::fadeOut);
+}
+
+TEST_F(SmallPanels, CaptionsOnlyMoveWhileTheyAreThere) {
+    const auto captions = make<ItemAdditionalInfo>();
+    captions->subtitles =
+        make<Subtitles>(std::vector{make<SubtitleSegment>("Night", 0, 1, SubtitleSegmentBreakMode::auto_)}, 1);
+    const auto view = make<PreviewSubtitlesView>(make<EditorPreviewModel>(
+        captions->subtitles->style->font.get(), captions, CATransform3D(), CGRect(0, 0, 1, 1)));
+    page->videoAsset = make<AVURLAsset>(QUrl());
+    show(make<SmallToolbarAnimationsView>(view, page), "strip-animations-captions");
+    EXPECT_TRUE(screen.shows("Loop"));
+    EXPECT_FALSE(screen.shows("In"));
+    const auto panel = make<AnimationsView>(view, page);
+    panel->setFrame({0, 100, 390, 500});
+    screen.window().addSubview(panel);
+    screen.wait(0.5);
+    screen.save("panel-animations-captions");
+    screen.tap(::title(AnimationEffect::blink));
+    EXPECT_EQ(captions->animationLoop, AnimationEffect::blink);
 }
 
 TEST(SegmentedItemTest, aWordIsTapped) {
