@@ -339,8 +339,13 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file, Ref<ProjectFolder> l
 
 Ref<Project> ProjectManager::openUnpackedProject(const QUrl& folder) {
     ProjectRecord record = readProjectRecord(folder);
-    // The templates that come with the program have no date: what a person makes of one begins now.
-    if (record.createdDate == Date()) record.createdDate = Clock::current().now();
+    // The templates that come with the program have no date: what a person makes of one begins now, and has its name in
+    // words.
+    if (record.createdDate == Date()) {
+        record.createdDate = Clock::current().now();
+        const QString key = "tip." + record.name, name = localized(key);
+        if (name != key) record.name = name;
+    }
     for (const auto& [item, isDirectory] : FileManager::itemsInDirectory(folder)) {
         if (!isDirectory) continue;
         const auto names = FileManager::namesInDirectory(item);

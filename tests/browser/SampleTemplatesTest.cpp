@@ -68,6 +68,10 @@ TEST_F(SampleTemplates, LookLikeTheirPictures) {
     }
 }
 
+TEST_F(SampleTemplates, BeginAProjectThatIsCalledInWords) {
+    EXPECT_EQ(opened(u"zavtraki"_s)->name, u"Breakfasts");
+}
+
 TEST_F(SampleTemplates, TakeAnyPhotoIntoTheirFrames) {
     int frames = 0;
     for (const QString& id : ids()) {
