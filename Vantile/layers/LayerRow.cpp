@@ -234,9 +234,11 @@ void LayerRow::layoutSubviews() {
     setSeparatorInset({0, hasLine ? pictureLeft - shift() : bounds().width(), 0, 0});
     const CGSize size = contentView()->bounds().size;
     const double left = pictureX(), textX = left + pictureSide + gap;
+    const auto widthUpTo = [&](int place, double x) {
+        return std::max(switchX(place) - shift() - std::min(switchSide, switchStep) / 2 - x, 0.0);
+    };
     // Folders have one more.
-    const double textEnd = switchX(isFolder() ? 2 : 1) - shift() - std::min(switchSide, switchStep) / 2;
-    const double textWidth = std::max(textEnd - textX, 0.0);
+    const double textWidth = widthUpTo(isFolder() ? 2 : 1, textX);
     ground->setFrame({left - gap, 3, size.width - left + gap, size.height - 6});
     imageView->setFrame({left, (lineHeight - pictureSide) / 2, pictureSide, pictureSide});
     titleLabel->setFrame({textX, infoViews.empty() ? (lineHeight - 20) / 2 : 9, textWidth, 20});
@@ -251,7 +253,8 @@ void LayerRow::layoutSubviews() {
 
     const double middle = lineHeight * 1.5, maskX = left + 40;
     maskImageView->setFrame({maskX, middle - maskSide / 2, maskSide, maskSide});
-    maskTitleLabel->setFrame({maskX + maskSide + gap, middle - 10, textWidth - 40, 20});
+    const double maskTextX = maskX + maskSide + gap;
+    maskTitleLabel->setFrame({maskTextX, middle - 10, widthUpTo(1, maskTextX), 20});
     placeSwitch(*editMaskButton, 1, 1);
     placeSwitch(*hideMaskButton, 0, 1);
     CGPath path;

@@ -1,5 +1,7 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/layers/LayerCell.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UITableView.h"
 #include "tests/editor/EditorTest.h"
 
@@ -70,6 +72,31 @@ TEST_F(EditorTest, aLookIntoAFolderIsNoStep) {
     EXPECT_FALSE(folder->additionalInfo->isExpanded);
     reopen();
     EXPECT_FALSE(page().rootGroup->groups->front()->additionalInfo->isExpanded);
+}
+
+TEST_F(EditorTest, theMaskOfAFolderIsNamedInANarrowColumn) {
+    screen.resize({980, 700});
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto folder = make<EditorGroupModel>(u"Trip"_s, make<GroupAdditionalInfo>());
+    page().addGroup(folder, 0);
+    page().moveItem(elements()[0]->id, {.groupID = folder->id});
+    folder->additionalInfo->mask = as<Sticker>(elements()[0]->item.get());
+    screen.wait(0.5);
+    screen.tap("Layers");
+    screen.wait(0.5);
+    screen.save("layers-narrow-mask", 1);
+    const std::function<Ref<UILabel>(const UIView&)> nameIn = [&](const UIView& view) -> Ref<UILabel> {
+        for (const auto& each : view.subviews()) {
+            const auto label = as<UILabel>(each);
+            if (label && label->text() == u"Mask") return label;
+            if (const auto found = nameIn(*each)) return found;
+        }
+        return nullptr;
+    };
+    const Ref<UILabel> name = nameIn(*editor()->layerView);
+    ASSERT_TRUE(name);
+    EXPECT_GE(name->bounds().width(), name->intrinsicContentSize().width);
 }
 
 TEST_F(EditorTest, keysMeanTheRowThatTheyHaveReached) {
