@@ -376,7 +376,7 @@ void ExportActivityViewController::showQuality() {
     const bool canImprove = canImproveQuality(*page);
     const ExportType type = result->type == ExportType::pages ? exportType(*page) : result->type;
     const bool isFilm = type == ExportType::video || type == ExportType::videos;
-    const CGSize size = isFilm ? page->renderSize() : pictureSize(page->renderSize());
+    const CGSize size = isFilm ? page->renderSize() : pictureSize(*page, page->renderSize());
     sizeLabel->setText(u"%1x%2"_s.arg(int(size.width)).arg(int(size.height)));
     improveQualityView->setHidden(!canImprove);
     improvedQualityView->setHidden(canImprove);

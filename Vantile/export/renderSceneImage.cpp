@@ -61,19 +61,20 @@ Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side) {
                                           : painted(page, size, PageExport::Purpose::film, page->currentTime)));
 }
 
-// In whole pixels, and at least as large as fits into a square of 1920.
-CGSize pictureSize(CGSize wanted) {
+// In whole pixels, and at least as large as fits into a square of 1920. Who has typed a size wants just that.
+CGSize pictureSize(const EditorModel& page, CGSize wanted) {
+    const auto whole = [](CGSize size) { return CGSize(std::round(size.width), std::round(size.height)); };
+    if (page.canvasType == CanvasType::canvasCustom) return whole(wanted);
     constexpr double box = 1920;
     const double ratio = wanted.width / wanted.height;
     const CGSize fitting{std::min(box * ratio, box), std::min(box / ratio, box)};
     const bool isLarger = wanted.width > fitting.width || wanted.height > fitting.height;
-    const CGSize size = isLarger ? wanted : fitting;
-    return {std::round(size.width), std::round(size.height)};
+    return whole(isLarger ? wanted : fitting);
 }
 
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {
     ExportResult made{ExportType::image, {newExportFile(".png")}};
-    const Ref<CGImage> picture = co_await paintedPage(page, pictureSize(size));
+    const Ref<CGImage> picture = co_await paintedPage(page, pictureSize(*page, size));
     co_await onPool([&] {
         writePNG(picture, made.files.front());
         made.pictures = {previewOf(make<UIImage>(picture))};

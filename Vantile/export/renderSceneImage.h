@@ -11,6 +11,6 @@ Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size);
 Task<Ref<UIImage>> paintedThumbnail(Ref<EditorModel> page, double side);
 
 // In how many pixels `renderSceneImage` draws a page of that size: a small one is enlarged.
-CGSize pictureSize(CGSize wanted);
+CGSize pictureSize(const EditorModel& page, CGSize wanted);
 // `paintedPage` as a PNG file.
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size);

@@ -310,6 +310,8 @@ TEST_F(Export, HiddenThingsStayHiddenAndFilmsHaveTheirFirstPicture) {
     setFilm(1);
     const auto element = addPicture(patch(Qt::red), {0, 0, 1, 0.5625});
     element->additionalInfo->isHidden = true;
+    EXPECT_EQ(readPicture(finish(renderSceneImage(page, {90, 160}))).size(), QSize(90, 160)) << "as somebody typed it";
+    page->setCanvasType(CanvasType::canvas9x16, {});
     const QImage picture = readPicture(finish(renderSceneImage(page, {90, 160})));
     EXPECT_EQ(picture.size(), QSize(1080, 1920)) << "a small page is enlarged";
     EXPECT_EQ(numberOn(picture), 0);

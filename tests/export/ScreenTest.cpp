@@ -57,12 +57,12 @@ protected:
 
 TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     // Its picture is larger, and that is what counts.
-    page->setCanvasType(CanvasType::canvasCustom, {540, 960});
+    page->setCanvasType(CanvasType::canvas1x1, {});
     openPage();
     ASSERT_TRUE(waitForText("Your picture is ready"));
     screen.wait(1);
     screen.save("export-result");
-    EXPECT_TRUE(screen.shows("1080x1920"));
+    EXPECT_TRUE(screen.shows("1920x1920"));
     takeReportedEvents();
 
     screen.tap("Save");
@@ -85,7 +85,7 @@ TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     screen.wait(4);
 
     screen.tap("Copy");
-    EXPECT_EQ(UIPasteboard::general().image()->size(), CGSize(1080, 1920));
+    EXPECT_EQ(UIPasteboard::general().image()->size(), CGSize(1920, 1920));
     screen.wait(4);
     const int copied = UIPasteboard::general().changeCount();
     screen.tap("Stories");
@@ -109,7 +109,7 @@ TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     screen.tap("Make it sharper");
     EXPECT_FALSE(screen.shows("Save"));
     ASSERT_TRUE(waitForText("Your picture is ready"));
-    EXPECT_TRUE(screen.shows("2304x4096"));
+    EXPECT_TRUE(screen.shows("4096x4096"));
     EXPECT_TRUE(screen.shows("Best quality"));
     screen.tap("Close");
     screen.wait(0.5);
@@ -221,10 +221,10 @@ TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
 }
 
 TEST_F(ExportScreen, APictureAmongFilmsIsNamedWithItsOwnSize) {
-    page->setCanvasType(CanvasType::canvasCustom, {360, 640});
+    page->setCanvasType(CanvasType::canvas1x1, {});
     project->duplicateCurrentPage();
     setFilm(0.2);
     open([this](ExportProgress progress) { return exportPages(project, std::move(progress)); });
     ASSERT_TRUE(waitForText("Your pages are ready"));
-    EXPECT_TRUE(screen.shows("1080x1920"));
+    EXPECT_TRUE(screen.shows("1920x1920"));
 }
