@@ -26,23 +26,33 @@ cv::Rect surroundings(const cv::Rect& thing, double margin, cv::Size photo) {
            cv::Rect({}, photo);
 }
 
-cv::Rect withMargin(const cv::Rect& place, int margin) {
-    return {place.x - margin, place.y - margin, place.width + 2 * margin, place.height + 2 * margin};
-}
-
 double commonPart(const cv::Rect& one, const cv::Rect& other) {
     return (one & other).area() / std::max(1., double((one | other).area()));
+}
+
+double overlap(const cv::Mat& one, const cv::Mat& other) {
+    return cv::countNonZero(one & other) / std::max(1., double(cv::countNonZero(one | other)));
+}
+
+// As a part of a photo would lie in a picture of another part, of that size.
+cv::Mat movedTo(const cv::Mat& seen, const cv::Rect& place, const cv::Rect& other, cv::Size size) {
+    const double across = double(size.width) / other.width, down = double(size.height) / other.height;
+    const cv::Matx23d moved(across * place.width / seen.cols, 0, across * (place.x - other.x), //
+                            0, down * place.height / seen.rows, down * (place.y - other.y));
+    cv::Mat result;
+    cv::warpAffine(seen, result, moved, size, cv::INTER_LINEAR);
+    return result;
 }
 
 // What the network sees in a part of the photo.
 struct Look {
     cv::Rect place;
+    // Where the thing lies, if that is known.
+    cv::Rect box;
     // Of the thing at the point, smaller than the place.
     cv::Mat chances;
-    // Whether it knows where the thing ends.
+    // How surely it is all of one thing.
     double clearness = 0;
-    // Where the thing lies, if that is known.
-    cv::Rect box = {};
 
     cv::Rect thing() const {
         const cv::Rect seen = cv::boundingRect(chances > .5);
@@ -61,7 +71,6 @@ public:
 
     // `box` is where the thing lies, if that is known.
     Look look(const cv::Rect& place, const cv::Rect& box = {}) {
-        constexpr double likely = .7, hardly = .3;
         const cv::Point2d scale(seenSide / double(place.width), seenSide / double(place.height));
         const auto seenAt = [&](cv::Point there) {
             return cv::Point2d((there.x - place.x) * scale.x, (there.y - place.y) * scale.y);
@@ -78,25 +87,47 @@ public:
         }
 
         // The picture and its mirror image: what both show is there.
-        Look result{.place = place, .chances = answer(input), .box = box};
+        Look result{.place = place, .box = box, .chances = answer(input)};
         for (int i = 0; i < channels; ++i)
             cv::flip(channel(input, i), channel(input, i), 1);
         cv::Mat mirrored;
         cv::flip(answer(input), mirrored, 1);
         result.chances = (result.chances + mirrored) / 2;
-
-        // Nobody hits a spoke exactly.
-        const cv::Rect spot(int(at.x / 2) - 2, int(at.y / 2) - 2, 5, 5);
-        double there = 0;
-        cv::minMaxLoc(result.chances(spot & cv::Rect(0, 0, answeredSide, answeredSide)), nullptr, &there);
-        if (there > .5)
-            result.clearness = std::min(1., there / likely) * cv::countNonZero(result.chances > likely) /
-                               std::max(1, cv::countNonZero(result.chances > hardly));
+        takePart(result, at / 2);
         return result;
     }
 
 private:
     static constexpr int channels = 6;
+
+    // Of several like it, the one at the point. What has a name may lie apart, such as a head above a white collar.
+    void takePart(Look& look, cv::Point2d at) const {
+        constexpr double likely = .7, hardly = .3, surely = .85, much = .5, cutOff = .3;
+        // Nobody hits a spoke exactly.
+        const cv::Rect spot = cv::Rect(int(at.x) - 2, int(at.y) - 2, 5, 5) & cv::Rect({}, look.chances.size());
+        double there = 0;
+        cv::minMaxLoc(look.chances(spot), nullptr, &there);
+        if (there <= .5) {
+            look.chances = 0;
+            return;
+        }
+        look.clearness = std::min(1., there / likely) * cv::countNonZero(look.chances > likely) /
+                         std::max(1, cv::countNonZero(look.chances > hardly));
+        const cv::Mat seen = look.chances > .5;
+        cv::Mat hit(seen.size(), CV_8U, cv::Scalar(0));
+        hit(spot) = 255;
+        cv::Mat thing = partsIn(hit, seen, 0);
+        if (!look.box.empty()) thing |= partsIn(look.chances > surely, seen, much);
+        look.chances.setTo(0, seen & ~thing);
+
+        // Where it goes on beyond the place, only a part of it is in sight.
+        const int right = seen.cols - 1, bottom = seen.rows - 1;
+        const int touching = (look.place.x > 0 ? cv::countNonZero(thing.col(0)) : 0) +
+                             (look.place.y > 0 ? cv::countNonZero(thing.row(0)) : 0) +
+                             (look.place.br().x < photo.cols ? cv::countNonZero(thing.col(right)) : 0) +
+                             (look.place.br().y < photo.rows ? cv::countNonZero(thing.row(bottom)) : 0);
+        if (touching > much * std::sqrt(cv::countNonZero(thing))) look.clearness *= cutOff;
+    }
 
     static cv::Mat channel(cv::Mat& input, int i) { return {seenSide, seenSide, CV_32F, input.ptr<float>(0, i)}; }
 
@@ -124,6 +155,48 @@ private:
     cv::Point point;
 };
 
+// What most looks agree on. Near enough, each button is a thing, and from afar all balloons are one.
+struct Agreement {
+    Agreement(const std::vector<Look>& looks, const cv::Mat& photo) {
+        constexpr int comparedSide = 512;
+        constexpr double alike = .5, alone = .2;
+        const cv::Rect all({}, photo.size());
+        const cv::Size size = fitted(photo, comparedSide).size();
+        std::vector<cv::Mat> masks;
+        for (const Look& look : looks)
+            masks.push_back(movedTo(look.chances, look.place, all, size) > .5);
+        const Look* best = nullptr;
+        std::vector<double> common(looks.size()), commonWithBest;
+        for (std::size_t i = 0; i < looks.size(); ++i) {
+            double agreed = 0;
+            for (std::size_t k = 0; k < looks.size(); ++k) {
+                common[k] = k == i ? 1 : overlap(masks[i], masks[k]);
+                agreed += looks[k].clearness * (k == i ? alone : common[k]);
+            }
+            const double worth = looks[i].clearness * looks[i].clearness * agreed;
+            if (worth <= surety) continue;
+            surety = worth;
+            best = &looks[i];
+            commonWithBest = common;
+        }
+        if (!best) return;
+        place = surroundings(best->thing(), .2, photo.size());
+        chances = cv::Mat(seenSide, seenSide, CV_32F, cv::Scalar(0));
+        double sum = 0;
+        for (std::size_t i = 0; i < looks.size(); ++i) {
+            if (commonWithBest[i] < alike) continue;
+            const double worth = looks[i].clearness * commonWithBest[i] * commonWithBest[i];
+            chances += worth * movedTo(looks[i].chances, looks[i].place, place, chances.size());
+            sum += worth;
+        }
+        chances /= sum;
+    }
+
+    double surety = 0;
+    cv::Rect place;
+    cv::Mat chances;
+};
+
 // Whether a thing goes on beyond a part of the photo, or nearly so.
 bool isCutOff(const cv::Rect& thing, const cv::Rect& part, cv::Size photo) {
     const int rim = std::max(part.width, part.height) / 14;
@@ -132,26 +205,22 @@ bool isCutOff(const cv::Rect& thing, const cv::Rect& part, cv::Size photo) {
            (part.br().y < photo.height && thing.br().y > part.br().y - rim);
 }
 
-// Where things lie at the point that have a name, the surest first. Many are known only from near.
-std::vector<cv::Rect> knownPlaces(const cv::Mat& photo, cv::Point point) {
-    constexpr std::array parts{1., .75, .5, .35};
-    constexpr double alike = .65;
+// Those in a part of the photo that lie at the point and have a name.
+std::vector<KnownThing> thingsAt(cv::Point point, const cv::Mat& photo, const cv::Rect& part) {
     constexpr int bed = 59, table = 60; // others lie on them
-    std::array<std::vector<KnownThing>, parts.size()> seen;
-    cv::parallel_for_({0, int(parts.size())}, [&](const cv::Range& range) {
-        for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
-            const cv::Rect part = partAround(point, parts[i], photo.size());
-            for (KnownThing thing : knownThings(photo(part))) {
-                thing.place += part.tl();
-                if (thing.kind != bed && thing.kind != table && thing.place.contains(point) &&
-                    !isCutOff(thing.place, part, photo.size()))
-                    seen[i].push_back(thing);
-            }
-        }
-    });
-    std::vector<KnownThing> things;
-    for (const auto& some : seen)
-        things.insert(things.end(), some.begin(), some.end());
+    std::vector<KnownThing> found;
+    for (KnownThing thing : knownThings(photo(part))) {
+        thing.place += part.tl();
+        if (thing.kind != bed && thing.kind != table && thing.place.contains(point) &&
+            !isCutOff(thing.place, part, photo.size()))
+            found.push_back(thing);
+    }
+    return found;
+}
+
+// Where they lie, the surest first.
+std::vector<cv::Rect> placesOf(std::vector<KnownThing> things) {
+    constexpr double alike = .65;
     std::ranges::sort(things, std::greater(), &KnownThing::surety);
     std::vector<cv::Rect> places;
     for (const KnownThing& thing : things) {
@@ -161,47 +230,52 @@ std::vector<cv::Rect> knownPlaces(const cv::Mat& photo, cv::Point point) {
     return places;
 }
 
-// What was seen where, the clearest first.
+// From the whole photo closer and closer; and at what has a name, of which much is known only from near.
 std::vector<Look> looksAt(const cv::Mat& photo, cv::Point point) {
-    constexpr std::size_t mostPlaces = 3;
-    constexpr double clear = .55, clearly = .1;
-    Eye eye(photo, point);
-    std::vector<Look> looks;
-    const auto consider = [&](const Look& look) {
-        const auto place =
-            std::ranges::find_if(looks, [&](const Look& other) { return look.clearness > other.clearness + clearly; });
-        looks.insert(place, look);
-    };
-    for (const cv::Rect& place : knownPlaces(photo, point) | std::views::take(mostPlaces)) {
-        Look look = eye.look(surroundings(place, .15, photo.size()), place);
-        look.clearness *= std::sqrt(commonPart(look.thing(), place));
-        consider(look);
+    constexpr std::size_t mostPlaces = 3, eyeCount = 3;
+    constexpr double named = 1.3, sure = 1;
+    constexpr std::array knownFrom{1., .75, .5, .35};
+    constexpr std::array<std::array<double, 2>, eyeCount> parts{{{1, .6}, {.36, .22}, {.13, .08}}};
+    std::array<std::vector<KnownThing>, knownFrom.size()> known;
+    std::array<std::optional<Eye>, eyeCount> eyes;
+    std::vector<Look> looks(2 * eyeCount);
+    cv::parallel_for_({0, int(eyeCount + knownFrom.size())}, [&](const cv::Range& range) {
+        for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
+            if (i >= eyeCount) {
+                const std::size_t which = i - eyeCount;
+                known[which] = thingsAt(point, photo, partAround(point, knownFrom[which], photo.size()));
+                continue;
+            }
+            eyes[i].emplace(photo, point);
+            for (std::size_t k = 0; k < 2; ++k)
+                looks[2 * i + k] = eyes[i]->look(partAround(point, parts[i][k], photo.size()));
+        }
+    });
+    std::vector<KnownThing> things;
+    for (const auto& some : known)
+        things.insert(things.end(), some.begin(), some.end());
+    for (const cv::Rect& place : placesOf(things) | std::views::take(mostPlaces)) {
+        looks.push_back(eyes[0]->look(surroundings(place, .15, photo.size()), place));
+        looks.back().clearness *= named;
     }
-    if (!looks.empty() && looks.front().clearness > clear) return looks;
-    // From the whole photo closer and closer.
-    Look look = eye.look({{}, photo.size()});
-    for (int i = 0; i < 2 && look.clearness > 0; ++i) {
-        look = eye.look(surroundings(look.thing(), .2, photo.size()));
-        consider(look);
-    }
+    // Of what fills the photo, no part shows more.
+    const Agreement found(looks, photo);
+    if (found.surety > 0 && found.surety < sure) looks.push_back(eyes[0]->look(found.place));
     return looks;
 }
 
-// With a sharp outline, and as large as the photo.
-cv::Mat maskOf(const Look& look, const cv::Mat& photo) {
-    constexpr double surely = .8, inaccuracy = .08;
-    const cv::Mat colors = photo(look.place), lab = inLab(fitted(colors, seenSide));
+// With a sharp outline, and as large as the photo; or nothing.
+cv::Mat maskOf(const Agreement& found, const cv::Mat& photo) {
+    constexpr double likely = .6;
+    const cv::Mat colors = photo(found.place), lab = inLab(fitted(colors, seenSide));
     cv::Mat seen, reach;
-    cv::resize(look.chances, seen, lab.size(), 0, 0, cv::INTER_LINEAR);
+    cv::resize(found.chances, seen, lab.size(), 0, 0, cv::INTER_LINEAR);
     cv::dilate(seen > .5, reach, cv::Mat::ones(13, 13, CV_8U));
     const cv::Mat all = (tidied(cutAlongEdges(lab, seen), seen) | (seen > .9)) & reach;
-    const cv::Mat thing = partsIn(seen > surely, all, .5);
+    const cv::Mat thing = partsIn(seen > likely, all, .5);
+    if (cv::countNonZero(thing) == 0) return {};
     cv::Mat result(photo.size(), CV_8U, cv::Scalar(0));
-    if (cv::countNonZero(thing) == 0) return result;
-    // What runs on far beyond the place of something that is known belongs to its neighbours.
-    const int margin = int(inaccuracy * std::max(look.box.width, look.box.height));
-    const cv::Rect near = look.box.empty() ? look.place : look.place & withMargin(look.box, margin);
-    softEdges(colors, thing)(near - look.place.tl()).copyTo(result(near));
+    softEdges(colors, thing).copyTo(result(found.place));
     return result;
 }
 
@@ -219,34 +293,22 @@ cv::Mat subjectAt(const Ref<CGImage>& photo, cv::Point point) {
 } // namespace
 
 Ref<CGImage> clickedThing(const Ref<CGImage>& picture, CGPoint spot) {
-    constexpr double leastClear = .55;
+    constexpr double leastSure = .25;
     const cv::Mat photo = opaqueColors(picture->pixels());
     const cv::Point point(std::clamp(int(spot.x * photo.cols), 0, photo.cols - 1),
                           std::clamp(int(spot.y * photo.rows), 0, photo.rows - 1));
     const std::vector<Look> looks = looksAt(photo, point);
-    if (looks.empty() || looks.front().clearness == 0) return nullptr;
-    if (looks.front().clearness < leastClear) {
-        // A lily, or a palace that goes on beyond the photo: that is what the photo is about.
-        constexpr double alike = .6;
-        const cv::Mat subject = subjectAt(picture, point);
-        const auto isThis = [&](const Look& look) {
-            return look.clearness > 0 && commonPart(cv::boundingRect(subject), look.thing()) > alike;
-        };
-        return !subject.empty() && std::ranges::any_of(looks, isThis) ? make<CGImage>(grayImage(subject)) : nullptr;
+    const Agreement found(looks, photo);
+    if (found.surety == 0) return nullptr;
+    if (found.surety > leastSure) {
+        const cv::Mat thing = maskOf(found, photo);
+        return thing.empty() ? nullptr : make<CGImage>(grayImage(thing));
     }
-    // Of two that stand arm in arm, the one who was hit. Nobody hits a spoke exactly.
-    constexpr double clearly = .3, leastHit = .2;
-    const cv::Rect around =
-        withMargin({point, cv::Size(1, 1)}, std::max(photo.cols, photo.rows) / 100) & cv::Rect({}, photo.size());
-    cv::Mat thing;
-    double most = leastHit - clearly;
-    for (const Look& look : looks) {
-        if (look.clearness < leastClear) break;
-        const cv::Mat mask = maskOf(look, photo);
-        const double hit = cv::mean(mask(around))[0] / 255;
-        if (hit < most + clearly) continue;
-        thing = mask;
-        most = hit;
-    }
-    return thing.empty() ? nullptr : make<CGImage>(grayImage(thing));
+    // A lily, or a palace that goes on beyond the photo: that is what the photo is about.
+    constexpr double alike = .6;
+    const cv::Mat subject = subjectAt(picture, point);
+    const auto isThis = [&](const Look& look) {
+        return look.clearness > 0 && commonPart(cv::boundingRect(subject), look.thing()) > alike;
+    };
+    return !subject.empty() && std::ranges::any_of(looks, isThis) ? make<CGImage>(grayImage(subject)) : nullptr;
 }

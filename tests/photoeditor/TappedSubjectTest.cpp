@@ -26,6 +26,14 @@ Ref<UIImage> tapped(const QImage& photo, QPoint point) {
     return tappedSubject(make<CGImage>(photo), {double(point.x()) / photo.width(), double(point.y()) / photo.height()});
 }
 
+QImage picture(const QString& path) {
+    return UIImage::fromFile(inSourceTree(u"resources/"_s + path))->cgImage()->pixels();
+}
+
+QImage room() {
+    return picture(u"space/room.jpg"_s).scaled(900, 600).convertToFormat(QImage::Format_RGB32);
+}
+
 // Of two things, a tap takes the one that it meets.
 void expectEachByItself(const QImage& photo, QPoint one, QPoint other) {
     for (const auto& [here, there] : {std::pair{one, other}, {other, one}}) {
@@ -113,11 +121,25 @@ TEST(TappedSubject, isOneOfTwoThatTouchButNoHeadWithoutItsBody) {
     EXPECT_GT(qAlpha(found->cgImage()->pixels().pixel(body)), 200);
 }
 
+TEST(TappedSubject, isABeeAndNotTheFlowerUnderIt) {
+    QImage photo = room();
+    const QPoint flower(260, 150), bee(400, 280);
+    QPainter painter(&photo);
+    painter.drawImage(flower,
+                      picture(u"catalogue/Garden/sunflower.png"_s).scaledToHeight(380, Qt::SmoothTransformation));
+    painter.drawImage(bee, picture(u"catalogue/Garden/honeybee.png"_s).scaledToHeight(90, Qt::SmoothTransformation));
+    painter.end();
+
+    const auto found = tapped(photo, bee + QPoint(45, 45));
+    ASSERT_TRUE(found);
+    const QImage mask = found->cgImage()->pixels();
+    EXPECT_GT(qAlpha(mask.pixel(bee + QPoint(45, 45))), 200);
+    for (const QPoint petal : {QPoint(445, 190), QPoint(360, 330), QPoint(530, 330)})
+        EXPECT_EQ(qAlpha(mask.pixel(petal)), 0) << petal.x();
+}
+
 TEST(TappedSubject, isOneOfSeveralAnimalsThatCoverEachOtherAndNothingOnTheGround) {
-    const auto picture = [](const QString& path) {
-        return UIImage::fromFile(inSourceTree(u"resources/"_s + path))->cgImage()->pixels();
-    };
-    QImage photo = picture(u"space/room.jpg"_s).scaled(900, 600).convertToFormat(QImage::Format_RGB32);
+    QImage photo = room();
     // Whose point it is: the number of the one in front.
     QImage owners(photo.size(), QImage::Format_Grayscale8);
     owners.fill(0);
