@@ -1,19 +1,17 @@
 #include "platform/vision/ClickedThing.h"
 
 #include "platform/graphics/CGImage.h"
+#include "platform/vision/ClickNetwork.h"
 #include "platform/vision/EdgeCut.h"
-#include "platform/vision/FloatNetwork.h"
 #include "platform/vision/KnownThings.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectMask.h"
 
 #include <ranges>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
-constexpr int seenSide = 256, answeredSide = seenSide / 2;
+constexpr int seenSide = 256;
 
 // With a margin, and not much longer than wide.
 cv::Rect surroundings(const cv::Rect& thing, double margin, cv::Size photo) {
@@ -65,41 +63,19 @@ struct Look {
 class Eye {
 public:
     Eye(const cv::Mat& photo, cv::Point point)
-        : network(shippedNetwork(u"clicks"_s, seenSide))
-        , photo(photo)
+        : photo(photo)
         , point(point) {}
 
     // `box` is where the thing lies, if that is known.
     Look look(const cv::Rect& place, const cv::Rect& box = {}) {
-        const cv::Point2d scale(seenSide / double(place.width), seenSide / double(place.height));
-        const auto seenAt = [&](cv::Point there) {
-            return cv::Point2d((there.x - place.x) * scale.x, (there.y - place.y) * scale.y);
-        };
-        cv::Mat picture, input({1, channels, seenSide, seenSide}, CV_32F, cv::Scalar(0));
-        cv::resize(photo(place), picture, {seenSide, seenSide}, 0, 0, cv::INTER_AREA);
-        const cv::Mat colors = cv::dnn::blobFromImage(picture, 1 / 255., {}, {}, true);
-        std::copy_n(colors.ptr<float>(), colors.total(), input.ptr<float>());
-        const cv::Point2d at = seenAt(point);
-        tell(input, at);
-        if (!box.empty()) {
-            const cv::Rect there(cv::Point(seenAt(box.tl())), cv::Point(seenAt(box.br())));
-            channel(input, 5)(there & cv::Rect(0, 0, seenSide, seenSide)) = 1;
-        }
-
-        // The picture and its mirror image: what both show is there.
-        Look result{.place = place, .box = box, .chances = answer(input)};
-        for (int i = 0; i < channels; ++i)
-            cv::flip(channel(input, i), channel(input, i), 1);
-        cv::Mat mirrored;
-        cv::flip(answer(input), mirrored, 1);
-        result.chances = (result.chances + mirrored) / 2;
+        const cv::Point2d at((point.x - place.x) * double(seenSide) / place.width,
+                             (point.y - place.y) * double(seenSide) / place.height);
+        Look result{.place = place, .box = box, .chances = network.look(photo, place, point, box)};
         takePart(result, at / 2);
         return result;
     }
 
 private:
-    static constexpr int channels = 6;
-
     // Of several like it, the one at the point. What has a name may lie apart, such as a head above a white collar.
     void takePart(Look& look, cv::Point2d at) const {
         constexpr double likely = .7, hardly = .3, surely = .85, much = .5, cutOff = .3;
@@ -129,28 +105,7 @@ private:
         if (touching > much * std::sqrt(cv::countNonZero(thing))) look.clearness *= cutOff;
     }
 
-    static cv::Mat channel(cv::Mat& input, int i) { return {seenSide, seenSide, CV_32F, input.ptr<float>(0, i)}; }
-
-    cv::Mat answer(const cv::Mat& input) {
-        network.setInput(input);
-        cv::Mat seen = network.forward();
-        return cv::Mat(answeredSide, answeredSide, CV_32F, seen.ptr<float>()).clone();
-    }
-
-    // Where the point is, and how near each other is to it.
-    static void tell(cv::Mat& input, cv::Point2d at) {
-        constexpr double width = .025, nearness = 4;
-        cv::Mat spot = channel(input, 3), near = channel(input, 4);
-        for (int y = 0; y < seenSide; ++y) {
-            for (int x = 0; x < seenSide; ++x) {
-                const double far = std::hypot(x - at.x, y - at.y) / seenSide;
-                spot.at<float>(y, x) = float(std::exp(-far * far / (2 * width * width)));
-                near.at<float>(y, x) = float(std::exp(-nearness * far));
-            }
-        }
-    }
-
-    cv::dnn::Net network;
+    ClickNetwork network;
     cv::Mat photo;
     cv::Point point;
 };
