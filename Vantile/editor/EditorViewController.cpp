@@ -399,6 +399,7 @@ void EditorViewController::takeStep(void (UndoManager::*direction)()) {
 void EditorViewController::undo() {
     // Nobody who has just begun to listen means the step before that.
     if (subtitlesController && subtitlesController->isListening()) return subtitlesController->cancelByHand();
+    if (subtitlesController && subtitlesController->leaveUnwritten()) return;
     takeLastStep(&UndoManager::undo);
 }
 
@@ -425,14 +426,16 @@ bool EditorViewController::takeLettersBack() {
 // What is written is finished first: it is the last thing that was done.
 void EditorViewController::takeLastStep(void (UndoManager::*direction)()) {
     const bool isNew = isTyping() && !page()->undoManager;
+    const int last = editorView->undoManager()->currentStep();
     const bool areLettersBack = direction == &UndoManager::undo && takeLettersBack();
     if (isTyping()) finishTool();
     // Whoever tries one colour after the other stays among them, and among the words of captions.
     const auto giveKeysBack = keptPlaceOfKeys(*view());
     if (UIWindow* window = view()->window(); window && subtitlesController)
         window->endEditing(*subtitlesController->view());
-    // A new text goes with its letters.
-    if (!isNew || !areLettersBack) takeStep(direction);
+    // A new text goes with its letters. Without any it was no step.
+    const bool isGone = isNew && (areLettersBack || editorView->undoManager()->currentStep() == last);
+    if (!isGone) takeStep(direction);
     updateTool();
     giveKeysBack();
 }

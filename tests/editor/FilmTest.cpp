@@ -828,6 +828,30 @@ TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     EXPECT_EQ(captions()->segments.size(), 2u);
 }
 
+TEST_F(FilmTest, undoTakesBackNothingElseFromWhoHasWrittenNothing) {
+    begin();
+    const auto write = [&] {
+        screen.tap("Captions");
+        screen.wait(0.6);
+        screen.tap("Write them yourself");
+        screen.wait(0.4);
+    };
+    for (const auto& [what, start] :
+         {std::pair<const char*, std::function<void()>>{"a text", [&] { beginText(); }}, {"a caption", write}}) {
+        for (const bool isKey : {false, true}) {
+            SCOPED_TRACE(std::string(what) + (isKey ? ", key" : ", button"));
+            start();
+            ASSERT_EQ(elements().size(), 1u);
+            isKey ? screen.shortcut('z') : screen.tap("Undo");
+            screen.wait(0.5);
+            EXPECT_TRUE(elements().empty());
+            EXPECT_EQ(page().videoClips.size(), 3u) << "they were added before";
+            screen.press(UIKey::Code::escape);
+            screen.wait(0.5);
+        }
+    }
+}
+
 TEST_F(FilmTest, aWrittenSentenceGoesWithItsClip) {
     begin();
     screen.press(UIKey::Code::escape);

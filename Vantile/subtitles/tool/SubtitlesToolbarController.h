@@ -65,6 +65,8 @@ public:
     void endTyping();
     // Word by word, as in any text. False if nothing is left of what is typed just now.
     bool takeTypedBack(bool isUndo);
+    // A caption that nobody has written yet goes, and no step of undo with it. False if there is none.
+    bool leaveUnwritten();
     // Those that are there stay until there are others.
     void makeAgain();
     bool isListening() const { return state_ == State::recognition && !recognitionError; }

@@ -513,10 +513,14 @@ bool SubtitlesToolbarController::takeTypedBack(bool isUndo) {
         write({change->location, change->before.length()}, change->after.string());
         return true;
     }
-    // Nobody has written it: it goes, and no step of undo with it.
-    const bool isEmpty = focusedSegment && unwritten.lock() == focusedSegment && focusedSegment->substring->isEmpty();
-    if (isUndo && isEmpty) toggleEditing();
-    return isUndo && isEmpty;
+    return isUndo && leaveUnwritten();
+}
+
+bool SubtitlesToolbarController::leaveUnwritten() {
+    const bool isEmpty =
+        focusedSegment && unwritten.lock() == focusedSegment && focusedSegment->substring->trimmed().isEmpty();
+    if (isEmpty) toggleEditing();
+    return isEmpty;
 }
 
 void SubtitlesToolbarController::textViewDidChangeSelection(UITextView&) {
