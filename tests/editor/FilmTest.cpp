@@ -828,6 +828,41 @@ TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     EXPECT_EQ(captions()->segments.size(), 2u);
 }
 
+TEST_F(FilmTest, aCaptionIsSeenAlsoWhereOthersLeaveNoGap) {
+    begin();
+    std::vector<Ref<SubtitleSegment>> heard;
+    for (const double start : {0.0, 1.0, 2.0})
+        heard.push_back(make<SubtitleSegment>(u"wave"_s, start, 1, SubtitleSegmentBreakMode::auto_));
+    page().setSubtitles(make<Subtitles>(heard, 12));
+    screen.press(UIKey::Code::escape);
+    const auto times = [&] {
+        std::vector<double> all;
+        for (const auto& word : page().subtitlesModel()->additionalInfo->subtitles->segments)
+            all.insert(all.end(), {word->timestamp, word->endTimestamp});
+        return all;
+    };
+    const auto before = times();
+    screen.tap(screen.placeOf("Layers") + CGPoint{44, 0});
+    screen.wait(1);
+    // Among them, and in the last one.
+    for (const auto& [now, expected] : {std::pair(1.2, std::vector<double>{0, 1, 1, 1.5, 1.5, 2, 2, 3}),
+                                        {2.4, std::vector<double>{0, 1, 1, 2, 2, 3, 3, 4}}}) {
+        page().currentTime = CMTime::fromSeconds(now, 1000);
+        screen.wait(0.3);
+        const CGRect strip = timeline()->convertTo(nullptr, timeline()->bounds());
+        screen.tap(CGPoint{strip.maxX() - 60, strip.minY() + 30});
+        screen.tap(screen.placeOf("Emphasis") + CGPoint{88, 0});
+        screen.type(u"o"_s);
+        screen.press(UIKey::Code::enter);
+        screen.wait(0.3);
+        EXPECT_EQ(times(), expected);
+        screen.save("film-caption-between");
+        screen.shortcut('z');
+        screen.wait(0.5);
+        EXPECT_EQ(times(), before);
+    }
+}
+
 TEST_F(FilmTest, undoTakesBackNothingElseFromWhoHasWrittenNothing) {
     begin();
     const auto write = [&] {

@@ -304,7 +304,7 @@ void SubtitlesToolbarController::addSegment() {
     constexpr double usual = 3, noticeable = 0.1, readable = 1;
     double time = page->currentTime->seconds();
     const auto& all = shown->segments;
-    const Ref<SubtitleSegment> before = shown->segmentBefore(time);
+    const Ref<SubtitleSegment> now = segmentAt(time), before = now ? now : shown->segmentBefore(time);
     if (const auto clip = page->clipSeenLast(); clip && UIScreen::main().isWide()) {
         const double first = std::max({clip->start, clip->end - usual, before ? before->endTimestamp : 0});
         if (clip->end - first >= readable) time = first;
@@ -324,6 +324,10 @@ void SubtitlesToolbarController::addSegment() {
         const double within = std::max(start, clip.start), until = std::min(end, clip.end);
         if (until - within >= readable) start = within, end = until;
     }
+    // Where words follow each other without a gap, the one before it gives it half of its time: nobody would see it.
+    constexpr double seen = 0.1;
+    const bool isTight = before && end - start < seen;
+    if (isTight) start = (before->timestamp + before->endTimestamp) / 2, end = before->endTimestamp;
     const auto segment = make<SubtitleSegment>(QString(), start, std::max(end - start, 0.0), noBreak);
     if (isOfItsOwn) segment->customBreakMode = breakPage;
     if (const auto& undo = page->undoManager; undo && !all.empty()) undo->beginLongStep();
@@ -336,6 +340,12 @@ void SubtitlesToolbarController::addSegment() {
     shown->segments.insert(std::ranges::upper_bound(all, start, {}, [](const auto& each) { return each->timestamp; }),
                            segment);
     auto models = blocks.get();
+    if (isTight) {
+        const Ref<EditorPreviewModel> longer = blockOf(*before);
+        before->endTimestamp = start;
+        segmentByModelID.erase(longer->id);
+        std::ranges::replace(models, longer, addBlock(before));
+    }
     models.push_back(addBlock(segment));
     blocks = models;
     subtitlesDidChange();
