@@ -128,6 +128,13 @@ void EditorViewController::viewDidLoad() {
 // On a wide screen, panel and layers stand beside the page.
 void EditorViewController::addPanel() {
     view()->addSubview(panel->view);
+    const auto touch = make<TouchDown>();
+    touch->addAction([weak = Weak<EditorViewController>(this)](UIGestureRecognizer& gesture) {
+        const auto self = weak.lock();
+        const bool writesCaption = self && self->subtitlesController && self->subtitlesController->isTyping();
+        if (writesCaption && gesture.state() == UIGestureRecognizer::State::began) self->subtitlesController->endStep();
+    });
+    panel->view->addGestureRecognizer(touch);
     panel->restingItem = [weak = Weak<EditorViewController>(this)]() -> Ref<PreviewView> {
         const auto self = weak.lock();
         return self ? self->writtenCaptions() : nullptr;

@@ -863,6 +863,53 @@ TEST_F(FilmTest, aCaptionIsSeenAlsoWhereOthersLeaveNoGap) {
     }
 }
 
+TEST_F(FilmTest, aStyleThatIsChosenWhileACaptionIsWrittenIsAStepOfItsOwn) {
+    begin();
+    const auto captions = [&] { return page().subtitlesModel()->additionalInfo->subtitles.get(); };
+    const auto style = [&] { return captions()->style->name.get(); };
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.tap("Write them yourself");
+    screen.wait(0.4);
+    const QString usual = style();
+    // Before the first letter, and after some.
+    screen.tap("Karaoke");
+    screen.wait(0.5);
+    screen.type(u"g"_s);
+    screen.type(u"o"_s);
+    screen.tap("Classic");
+    screen.wait(0.5);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    ASSERT_EQ(usual, u"Classic");
+    for (const auto& [words, worn] :
+         {std::pair(u"go"_s, u"Karaoke"_s), {QString(), u"Karaoke"_s}, {QString(), usual}}) {
+        screen.tap("Undo");
+        screen.wait(0.5);
+        ASSERT_TRUE(page().subtitlesModel()) << "all went at once";
+        EXPECT_EQ(style(), worn);
+        EXPECT_EQ(captions()->segments.front()->substring, words);
+    }
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_FALSE(page().subtitlesModel());
+    EXPECT_EQ(page().videoClips.size(), 3u);
+
+    // It also stays when nothing is written.
+    say(1, 5, 1);
+    screen.wait(0.5);
+    page().currentTime = CMTime(3, 1);
+    screen.wait(0.3);
+    screen.tap(screen.placeOf("Emphasis") + CGPoint{88, 0});
+    screen.tap("Karaoke");
+    screen.wait(0.5);
+    screen.press(UIKey::Code::enter);
+    screen.tap(screen.placeOf("Layers") + CGPoint{44, 0});
+    screen.wait(0.8);
+    EXPECT_EQ(style(), u"Karaoke");
+    EXPECT_EQ(captions()->segments.size(), 2u);
+}
+
 TEST_F(FilmTest, undoTakesBackNothingElseFromWhoHasWrittenNothing) {
     begin();
     const auto write = [&] {

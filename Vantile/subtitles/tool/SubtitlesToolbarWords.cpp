@@ -526,6 +526,11 @@ bool SubtitlesToolbarController::takeTypedBack(bool isUndo) {
     return isUndo && leaveUnwritten();
 }
 
+void SubtitlesToolbarController::endStep() {
+    unwritten = nullptr;
+    endChange();
+}
+
 bool SubtitlesToolbarController::leaveUnwritten() {
     const bool isEmpty =
         focusedSegment && unwritten.lock() == focusedSegment && focusedSegment->substring->trimmed().isEmpty();
