@@ -68,10 +68,10 @@ Task<> EditorViewController::takeLater(std::vector<PickedAsset> assets, Ref<Edit
     take(assets, wanted);
 }
 
-// A new text is written without an undo manager.
-Task<> EditorViewController::untilHandIsFree(Ref<EditorModel> page) {
+// The step that is under way would take it along when it is taken back or given up.
+Task<> EditorViewController::untilHandIsFree() {
     const Ref<EditorViewController> self(this);
-    while (!page->undoManager || isInHand())
+    while (isTypingOrDrawing() || isInHand())
         co_await Task<>::sleep(moment);
 }
 
