@@ -211,6 +211,38 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     closeEditor();
 }
 
+TEST_F(SubtitlesTest, wordsThatAreHeardWhileSomethingIsDraggedAreAStepOfTheirOwn) {
+    chooseFilm();
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    beginText();
+    screen.type("sea");
+    screen.press(UIKey::Code::escape);
+    const auto text = elements()[0];
+    const CGRect place = text->normFrame;
+    screen.press(UIKey::Code::escape);
+    screen.tap("Captions");
+    screen.wait(0.8);
+    screen.tap(u"Make captions – English"_s);
+    const CGPoint finger = placeOf(*text);
+    screen.touchDown(finger);
+    for (const double way : {20, 40, 60})
+        screen.moveTo(finger + CGPoint{way, 0});
+    EXPECT_FALSE(screen.until([&] { return subtitles() != nullptr; }, 4));
+    screen.touchUp();
+    waitFor("the words", [&] { return subtitles() != nullptr; });
+    screen.wait(0.5);
+    const CGRect moved = text->normFrame;
+    EXPECT_NE(moved, place);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_FALSE(subtitles());
+    EXPECT_EQ(text->normFrame.get(), moved);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(text->normFrame.get(), place);
+}
+
 TEST_F(SubtitlesTest, aStyleIsGivenKeptAndTakenBack) {
     screen.tap("Captions");
     waitFor("the picker", [&] { return screen.shows("story.mov"); });

@@ -498,6 +498,13 @@ void SubtitlesToolbarController::didRecognizeSubtitles(const Ref<Subtitles>& hea
         heardMeanwhile = heard;
         return;
     }
+    // Together with what is just being dragged they would be one step.
+    if (const UIWindow* window = view()->window(); window && window->isDragging()) {
+        constexpr double moment = 0.05;
+        DispatchQueue::main().asyncAfter(
+            moment, weakly(this, [heard](SubtitlesToolbarController& self) { self.didRecognizeSubtitles(heard); }));
+        return;
+    }
     if (heard->segments.empty()) return recognitionDidFail(localized("subtitles.no_words"));
     beginPagesAtCuts(*page, *heard);
     if (!heard->final) return offerToRetry(heard);
