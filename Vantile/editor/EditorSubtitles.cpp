@@ -99,6 +99,14 @@ bool EditorViewController::programMayEnd() {
     return false;
 }
 
+void EditorViewController::endCaptionStep() {
+    if (subtitlesController && subtitlesController->isTyping()) subtitlesController->endStep();
+}
+
+void EditorViewController::leaveCaption() {
+    if (subtitlesController && !subtitlesController->leaveUnwritten()) endCaptionStep();
+}
+
 void EditorViewController::closeSubtitles() {
     const auto tool = std::exchange(subtitlesController, nullptr);
     if (!tool) return;

@@ -78,6 +78,14 @@ protected:
     void didInit() override { delegate = this; }
 };
 
+void whenTouched(UIView& part, std::function<void()> act) {
+    const auto touch = make<TouchDown>();
+    touch->addAction([act = std::move(act)](UIGestureRecognizer& gesture) {
+        if (gesture.state() == UIGestureRecognizer::State::began) act();
+    });
+    part.addGestureRecognizer(touch);
+}
+
 } // namespace
 
 EditorViewController::EditorViewController(const Ref<Project>& project, const Ref<ItemModel>& initialItem)
@@ -104,6 +112,7 @@ void EditorViewController::viewDidLoad() {
     view()->addSubview(sidebarPlaceholder);
     view()->addSubview(layerView);
     endsTypingWhenTouched(*layerView);
+    whenTouched(*editorView, weakly(this, [](EditorViewController& self) { self.leaveCaption(); }));
     addPanel();
     view()->addSubview(smallToolbar);
     layOut();
@@ -128,13 +137,7 @@ void EditorViewController::viewDidLoad() {
 // On a wide screen, panel and layers stand beside the page.
 void EditorViewController::addPanel() {
     view()->addSubview(panel->view);
-    const auto touch = make<TouchDown>();
-    touch->addAction([weak = Weak<EditorViewController>(this)](UIGestureRecognizer& gesture) {
-        const auto self = weak.lock();
-        const bool writesCaption = self && self->subtitlesController && self->subtitlesController->isTyping();
-        if (writesCaption && gesture.state() == UIGestureRecognizer::State::began) self->subtitlesController->endStep();
-    });
-    panel->view->addGestureRecognizer(touch);
+    whenTouched(*panel->view, weakly(this, [](EditorViewController& self) { self.endCaptionStep(); }));
     panel->restingItem = [weak = Weak<EditorViewController>(this)]() -> Ref<PreviewView> {
         const auto self = weak.lock();
         return self ? self->writtenCaptions() : nullptr;
@@ -179,6 +182,8 @@ void EditorViewController::watchPage() {
     })));
     tokens.add(controlsHidden.afterChange(weakly(this, [](EditorViewController& self) { self.updateLayers(); })));
     tokens.add(editorView->focusedPreview.sink(weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) {
+        const bool isHeld = focus.status & FocusInfoOptions::inGesture;
+        if (isHeld || (focus.preview && focus.preview != self.writtenCaptions())) self.endCaptionStep();
         self.updateCopyCell(focus);
         // A click beside everything chooses no clip either. Who moves a clip's picture goes on with the clip.
         const Ref<PreviewView> film = self.editorView->backgroundAssetView.get();
@@ -323,12 +328,10 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
 
 // A new text has no history until it is written, so nothing else may change meanwhile.
 void EditorViewController::endsTypingWhenTouched(UIView& part) {
-    const auto touch = make<TouchDown>();
-    touch->addAction([weak = Weak<EditorViewController>(this)](UIGestureRecognizer& gesture) {
-        const auto self = weak.lock();
-        if (self && self->isTyping() && gesture.state() == UIGestureRecognizer::State::began) self->finishTool();
-    });
-    part.addGestureRecognizer(touch);
+    whenTouched(part, weakly(this, [](EditorViewController& self) {
+                    if (self.isTyping()) self.finishTool();
+                    self.leaveCaption();
+                }));
 }
 
 Ref<UIImage> EditorViewController::pagePicture() const {

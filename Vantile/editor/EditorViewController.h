@@ -189,6 +189,9 @@ private:
     // The captions whose tool is open.
     Ref<PreviewView> writtenCaptions() const;
     void closeSubtitles();
+    // What is done next is another step. Whoever goes on elsewhere takes no caption along that has no letters.
+    void endCaptionStep();
+    void leaveCaption();
     void subtitlesToolbarDidSelectTrim() override;
     void subtitlesToolbarDidFinish() override { finishTool(); }
     void subtitlesToolbarDidOfferStep(bool offersStep) override;

@@ -910,6 +910,30 @@ TEST_F(FilmTest, aStyleThatIsChosenWhileACaptionIsWrittenIsAStepOfItsOwn) {
     EXPECT_EQ(captions()->segments.size(), 2u);
 }
 
+TEST_F(FilmTest, whatIsMovedWhileACaptionIsBegunStaysThere) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    beginText();
+    screen.type("sea");
+    screen.press(UIKey::Code::escape);
+    const auto text = elements()[0];
+    screen.drag(placeOf(*text), {0, -100});
+    const CGRect place = text->normFrame;
+    screen.press(UIKey::Code::escape);
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.tap("Write them yourself");
+    screen.drag(placeOf(*text), {60, 0});
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 1u) << "nothing was written";
+    EXPECT_NE(text->normFrame.get(), place);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(text->normFrame.get(), place);
+    ASSERT_FALSE(elements().empty());
+    EXPECT_EQ(elements().front(), text);
+}
+
 TEST_F(FilmTest, aPhotoThatBecomesAClipWaitsForWhoeverWritesCaptions) {
     begin();
     for (const bool isWritten : {false, true}) {

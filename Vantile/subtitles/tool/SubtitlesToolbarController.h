@@ -67,7 +67,8 @@ public:
     bool takeTypedBack(bool isUndo);
     // A caption that nobody has written yet goes, and no step of undo with it. False if there is none.
     bool leaveUnwritten();
-    // What is chosen beside it, such as a style, is a step of its own, and stays though nothing may be written.
+    // What is done next beside it, such as another style, is a step of its own, and stays though nothing may be
+    // written.
     void endStep();
     // Those that are there stay until there are others.
     void makeAgain();
