@@ -291,7 +291,7 @@ Task<> EditorViewController::renewPhotoClip(Ref<VideoItem> clip, PickedAsset pho
             next->trimStartSeconds = clip->trimStartSeconds;
             next->trimDurationSeconds = clip->trimDurationSeconds;
         }
-        co_await untilHandIsFree();
+        co_await untilClipsMayChange();
         shown->renewClip(shown->clipIndex(clip), next);
     } catch (const Error& error) {
         showFailure(error);
@@ -319,7 +319,7 @@ Task<> EditorViewController::insertClips(std::vector<PickedAsset> assets, Ref<Vi
         showFailure(error);
     }
     if (clips.empty()) co_return;
-    co_await untilHandIsFree();
+    co_await untilClipsMayChange();
     // The film may have been taken away meanwhile.
     if (shown->videoClips.empty()) co_return;
     const int place = shown->clipIndex(before), count = int(shown->videoClips.size());

@@ -7,6 +7,7 @@
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
+#include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/toolbars/chooseLength.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UTType.h"
@@ -69,10 +70,12 @@ Task<> EditorViewController::takeLater(std::vector<PickedAsset> assets, Ref<Edit
 }
 
 // The step that is under way would take it along when it is taken back or given up.
-Task<> EditorViewController::untilHandIsFree() {
+Task<> EditorViewController::untilClipsMayChange() {
     const Ref<EditorViewController> self(this);
     while (isTypingOrDrawing() || isInHand())
         co_await Task<>::sleep(moment);
+    // What is being chosen between two clips goes by the times of before.
+    if (videoEditorController) videoEditorController->closePicker([] {});
 }
 
 // The first one gets behind the page, if there is none yet, and the others follow it together. It may have to be

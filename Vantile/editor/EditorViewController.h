@@ -227,7 +227,7 @@ private:
     // What comes from elsewhere is a step of its own, and takes nothing out of anybody's hand.
     bool isInHand();
     bool isCovered() const;
-    Task<> untilHandIsFree();
+    Task<> untilClipsMayChange();
     Task<> takeLater(std::vector<PickedAsset> assets, Ref<EditorModel> page);
     Task<> pastePicture();
     void pasteWords(const QString& words);
