@@ -410,7 +410,20 @@ void EditorViewController::undo() {
     // Nobody who has just begun to listen means the step before that.
     if (subtitlesController && subtitlesController->isListening()) return subtitlesController->cancelByHand();
     if (subtitlesController && subtitlesController->leaveUnwritten()) return;
+    if (closing.hasArrivals() && !isTypingOrDrawing())
+        return void(Task<>::start([self = Ref(this)] { return self->undoArrival(); }));
     takeLastStep(&UndoManager::undo);
+}
+
+// What is still on its way, such as a large photo, is the last thing that was done. It would come all the same, and end
+// redo of whatever went in its place.
+Task<> EditorViewController::undoArrival() {
+    const Ref<EditorViewController> self(this);
+    const int last = editorView->undoManager()->currentStep();
+    co_await closing.arrivalsEnd();
+    // Who has left meanwhile would find another project than was saved.
+    const bool hasCome = editorView->undoManager()->currentStep() != last;
+    if (hasCome && !closing.isUnderWay()) takeLastStep(&UndoManager::undo);
 }
 
 void EditorViewController::redo() {

@@ -106,6 +106,7 @@ private:
     void place(const Ref<ItemModel>& item);
 
     void undo();
+    Task<> undoArrival();
     void redo();
     void takeStep(void (UndoManager::*direction)());
     void takeLastStep(void (UndoManager::*direction)());
