@@ -443,8 +443,10 @@ bool EditorViewController::takeLettersBack() {
     if (!letters || letters->textView->canTakeBack() || !letters->textView->takeForward()) return false;
     while (typedText()->textView->takeForward()) {
     }
+    const int last = undoManager()->currentStep();
     finishTool();
-    undoManager()->undo();
+    // It may have got nothing but another size.
+    if (undoManager()->currentStep() != last) undoManager()->undo();
     return true;
 }
 

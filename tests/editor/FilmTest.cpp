@@ -999,8 +999,14 @@ TEST_F(FilmTest, undoTakesBackNothingElseFromWhoHasWrittenNothing) {
         screen.tap("Write them yourself");
         screen.wait(0.4);
     };
-    for (const auto& [what, start] :
-         {std::pair<const char*, std::function<void()>>{"a text", [&] { beginText(); }}, {"a caption", write}}) {
+    const auto size = [&] {
+        beginText();
+        screen.drag("Size", {0, 40});
+        screen.shortcut('z');
+    };
+    for (const auto& [what, start] : {std::pair<const char*, std::function<void()>>{"a text", [&] { beginText(); }},
+                                      {"another size", size},
+                                      {"a caption", write}}) {
         for (const bool isKey : {false, true}) {
             SCOPED_TRACE(std::string(what) + (isKey ? ", key" : ", button"));
             start();
