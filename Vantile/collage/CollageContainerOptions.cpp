@@ -40,6 +40,7 @@ Ref<CollageInfoItem> blackAndWhite(const CollageInfoItem& photo) {
     item->tempPath = file;
     item->leftover = {nullptr, [path = file->toLocalFile()](std::nullptr_t) { QFile::remove(path); }};
     item->image = item->previewImage = image;
+    item->isChanged = true;
     return item;
 }
 
@@ -157,6 +158,7 @@ void CollageContainerView::trimVideo(const Ref<CollageInfoItem>& media) {
         // Other cells may show the same film as it was.
         const auto trimmed = media->copy();
         trimmed->timeRange = part;
+        trimmed->isChanged = true;
         cell->setMedia(trimmed);
         if (cell->didChange) cell->didChange();
     };

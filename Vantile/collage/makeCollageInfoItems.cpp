@@ -56,8 +56,9 @@ Task<std::vector<Ref<CollageInfoItem>>> makeCollageInfoItems(std::vector<PickedA
     const BusySign sign;
     std::vector<Ref<CollageInfoItem>> items;
     for (const PickedAsset& asset : assets) {
-        const auto known = std::ranges::find_if(
-            reusing, [&](const Ref<CollageInfoItem>& each) { return asset.id && each->assetID == asset.id; });
+        const auto known = std::ranges::find_if(reusing, [&](const Ref<CollageInfoItem>& each) {
+            return asset.id && each->assetID == asset.id && !each->isChanged;
+        });
         const Ref<CollageInfoItem> item =
             known != reusing.end() ? *known : co_await onPool([&asset] { return itemOf(asset); });
         if (item) items.push_back(item);

@@ -39,6 +39,9 @@ public:
     Ref<UIImage> previewImage;
     Ref<AVURLAsset> asset;
 
+    // Trimmed or without colours: whoever chooses the photo or film for another cell wants it as it is in the library.
+    bool isChanged = false;
+
     // Removes the file at `tempPath` when nobody knows it any more.
     std::shared_ptr<const void> leftover;
 

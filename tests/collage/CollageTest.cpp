@@ -299,6 +299,18 @@ TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
     screen.save("collage-gray");
     const QColor gray = screen.picture(1).pixelColor(100, 400);
     EXPECT_NEAR(gray.red(), gray.blue(), 3);
+    const auto pick = [&](double x, const char* name) {
+        const auto before = media(x);
+        choose(x, "Replace photo");
+        see(name);
+        screen.wait(0.5);
+        screen.tap(name);
+        waitFor("another photo", [&] { return media(x) && media(x) != before; });
+        screen.wait(0.5);
+    };
+    pick(290, "lake.jpg");
+    pick(290, "kite.jpg");
+    EXPECT_EQ(screen.picture(1).pixelColor(290, 400), color) << "only the other cell has lost its colours";
     choose(100, "Use in every cell");
     EXPECT_EQ(media(100), media(290));
     const auto former = media(100);
