@@ -5,6 +5,7 @@
 #include "platform/vision/LostColors.h"
 #include "platform/vision/PaintedThing.h"
 #include "platform/vision/PatchSources.h"
+#include "platform/vision/SoftShadow.h"
 #include "platform/vision/SubjectNetwork.h"
 #include "platform/vision/Texture.h"
 
@@ -54,6 +55,7 @@ struct Scene {
         });
         const cv::Mat chances = (seen[0] + seen[1]) / 2;
         findOthers(chances);
+        addShadow(picture);
         others |= muchSharper(picture, alike);
         others |= laterGone & ~hole;
     }
@@ -107,6 +109,18 @@ private:
                 area < muchLarger * cv::countNonZero(hole))
                 others |= part;
         }
+    }
+
+    // On the ground beside the thing, as far as it can be seen, and a little beyond: from there nothing is taken.
+    void addShadow(const cv::Mat& picture) {
+        constexpr double faint = .2;
+        const cv::Mat shadow = softShadow(picture, hole) & ~others;
+        if (cv::countNonZero(shadow) == 0) return;
+        hole |= shadow;
+        alike |= shadow;
+        cv::Mat away;
+        cv::distanceTransform(~shadow, away, cv::DIST_L2, 5);
+        others |= (away < faint * deepest(hole)) & ~hole;
     }
 
     // People and things beside the hole, and what is too sharp for it: no copies of them are wanted there.

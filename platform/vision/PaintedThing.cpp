@@ -3,6 +3,7 @@
 #include "platform/vision/EdgeCut.h"
 #include "platform/vision/FloatNetwork.h"
 #include "platform/vision/PatchSources.h"
+#include "platform/vision/WaysOut.h"
 
 using namespace Qt::StringLiterals;
 
@@ -30,40 +31,23 @@ class BlurredRim {
 public:
     BlurredRim(const cv::Mat& lab, const cv::Mat& thing)
         : thing(thing)
-        , inner(1, 1, lab.cols - 2, lab.rows - 2)
+        , ways(thing)
         , most(2 * deepest(thing)) {
         constexpr double noise = 1.5;
         cv::GaussianBlur(lab, colors, {}, noise);
-        cv::Mat inside, outside;
-        cv::distanceTransform(thing, inside, cv::DIST_L2, 5);
-        cv::distanceTransform(~thing, outside, cv::DIST_L2, 5);
-        cv::GaussianBlur(outside - inside, away, {}, 2 * noise);
     }
 
     // To where the ground is clear. What is out of focus is so along most of its outline.
     cv::Mat withThing() const {
-        constexpr double mostly = .5;
+        constexpr double mostly = .5, some = .25;
         cv::Mat result = thing.clone();
-        std::vector<std::vector<cv::Point>> outlines;
-        cv::findContours(thing, outlines, cv::RETR_EXTERNAL, cv::CHAIN_APPROX_NONE);
-        for (std::vector<cv::Point>& outline : outlines) {
-            std::erase_if(outline, [&](cv::Point point) { return !inner.contains(point); });
+        for (const std::vector<cv::Point>& outline : ways.outlines()) {
             std::vector<int> widths;
             for (const cv::Point& point : outline)
                 widths.push_back(widthAt(point));
-            const auto count = std::ssize(widths), near = std::min<std::ptrdiff_t>(20, count / 4);
+            const auto count = std::ssize(widths);
             if (double(count - std::ranges::count(widths, 0)) < mostly * double(count)) continue;
-            for (std::ptrdiff_t i = 0; i < count; ++i) {
-                // One place alone says little.
-                std::vector<int> around;
-                for (std::ptrdiff_t other = i - near; other <= i + near; ++other)
-                    if (const int width = widths[std::size_t((other + count) % count)]; width > 0)
-                        around.push_back(width);
-                if (std::ssize(around) <= near / 2) continue;
-                const auto middle = around.begin() + std::ssize(around) / 2;
-                std::ranges::nth_element(around, middle);
-                cv::circle(result, outline[std::size_t(i)], *middle, cv::Scalar(255), cv::FILLED);
-            }
+            addRim(result, outline, widths, std::min<std::ptrdiff_t>(20, count / 4), some);
         }
         return result;
     }
@@ -72,9 +56,7 @@ private:
     // 0 where the edge is sharp, and where the ground goes on changing.
     int widthAt(cv::Point point) const {
         constexpr double visible = 12, slight = .5, faint = .15, steep = .13;
-        cv::Point2d way(away.at<float>(point + cv::Point(1, 0)) - away.at<float>(point - cv::Point(1, 0)),
-                        away.at<float>(point + cv::Point(0, 1)) - away.at<float>(point - cv::Point(0, 1)));
-        way *= 1 / std::max(1e-6, cv::norm(way));
+        const cv::Point2d way = ways.from(point);
         const auto isThere = [&](int distance) {
             return cv::Rect({}, colors.size()).contains(cv::Point2d(point) + way * distance);
         };
@@ -102,10 +84,9 @@ private:
     }
 
     const cv::Mat thing;
-    // All but the border of the picture.
-    const cv::Rect inner;
+    const WaysOut ways;
     const double most;
-    cv::Mat colors, away;
+    cv::Mat colors;
 };
 
 // What looks like the painted thing, in a small picture of it.

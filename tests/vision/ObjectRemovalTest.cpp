@@ -266,6 +266,23 @@ TEST(ObjectRemoval, LeavesNoTipThatStandsOutOfThePaint) {
     EXPECT_LT(difference(result, water(), {440, 195, 16, 14}), 1);
 }
 
+TEST(ObjectRemoval, LeavesNoShadowThatFadesBesideTheThing) {
+    const QImage ground = water();
+    const QRect ball(370, 210, 150, 150);
+    QImage shaded = ground;
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 0; x < size.width(); ++x) {
+            const double away = std::hypot(x - 460, y - 300) - 75, light = 1 - .4 * std::clamp(1 - away / 60, 0., 1.);
+            const QRgb color = ground.pixel(x, y);
+            shaded.setPixel(x, y,
+                            qRgb(int(qRed(color) * light), int(qGreen(color) * light), int(qBlue(color) * light)));
+        }
+    }
+    const QImage photo = with(shaded, QColor(200, 40, 30), ball);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, ball.adjusted(-4, -4, 4, 4)))->pixels();
+    EXPECT_LT(difference(result, ground, ball.adjusted(0, 0, 40, 40)), 6);
+}
+
 TEST(ObjectRemoval, LeavesNoSliverBetweenTwoStrokes) {
     const QImage photo = with(water(), QColor(50, 70, 45), {420, 250, 60, 90});
     QImage painted(size, QImage::Format_Grayscale8);
