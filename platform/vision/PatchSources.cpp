@@ -135,6 +135,8 @@ struct Result {
     double distance = 0;
     // How much of the edges around the hole ends at it.
     double brokenEdges = 0;
+    // How far colours leap where its parts meet.
+    double leaps = 0;
 
     double price() const {
         // With these, the choice came nearest to what had been there, in photos where that was known.
@@ -161,7 +163,9 @@ Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_
     }
     // As it would be seen: the mean of what the patches suggest is always soft.
     const Known& known = sizes[last];
-    result.picture = joinedPatches(known.colors, known.hole, sourcesIn(known, attempt, *result.matches), expected);
+    const cv::Mat_<cv::Point> sources = sourcesIn(known, attempt, *result.matches);
+    result.picture = joinedPatches(known.colors, known.hole, sources, expected);
+    result.leaps = leapsAtSeams(known.colors, known.hole, sources);
     return result;
 }
 
@@ -256,9 +260,9 @@ private:
 };
 
 // The network sees more than a price can tell, but not all: where a fence goes on without a flaw, it may still like
-// something else. The first one has the lowest price.
+// something else, such as a heap of rags that has the right colours. The first one has the lowest price.
 Result& bestOf(std::vector<Result>& results, const FillJudge& judge) {
-    constexpr double partOfPrice = .6, muchStranger = 3;
+    constexpr double partOfPrice = .6, partOfLeaps = 6, faintLeap = .5, muchStranger = 3;
     const double most = muchStranger * results.front().strangeness;
     std::erase_if(results, [most](const Result& result) { return result.strangeness > most; });
     std::vector<cv::Mat> pictures;
@@ -266,7 +270,7 @@ Result& bestOf(std::vector<Result>& results, const FillJudge& judge) {
         pictures.push_back(result.picture);
     std::vector<double> flaws = judge.flaws(pictures);
     for (std::size_t i = 0; i < flaws.size(); ++i)
-        flaws[i] += partOfPrice * std::log(results[i].price());
+        flaws[i] += partOfPrice * std::log(results[i].price()) + partOfLeaps * std::log(results[i].leaps + faintLeap);
     return results[std::size_t(std::ranges::min_element(flaws) - flaws.begin())];
 }
 

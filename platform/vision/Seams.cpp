@@ -23,6 +23,29 @@ public:
         }
     }
 
+    double leaps() const {
+        double sum = 0;
+        int count = 0;
+        for (int y = 0; y < hole.rows; ++y) {
+            for (int x = 0; x < hole.cols; ++x) {
+                const cv::Point point(x, y), source = sources(point);
+                if (!hole.at<uchar>(point) || !isKnown(source)) continue;
+                ++count;
+                for (const cv::Point& side : neighbours) {
+                    const cv::Point next = point + side, continued = source + side;
+                    if (!cv::Rect({}, hole.size()).contains(next) || !isKnown(continued)) continue;
+                    if (!hole.at<uchar>(next)) {
+                        sum += std::sqrt(step(continued, next));
+                    } else if (const cv::Point other = sources(next); isKnown(other)) {
+                        // Seen from both sides.
+                        sum += std::sqrt(step(continued, other)) / 2;
+                    }
+                }
+            }
+        }
+        return sum / std::max(1, count);
+    }
+
 private:
     bool isKnown(cv::Point point) const { return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point); }
 
@@ -84,4 +107,8 @@ private:
 
 void softenSeams(const cv::Mat& picture, const cv::Mat& hole, cv::Mat_<cv::Point>& sources) {
     Seams(picture, hole, sources).soften();
+}
+
+double leapsAtSeams(const cv::Mat& picture, const cv::Mat& hole, cv::Mat_<cv::Point> sources) {
+    return Seams(picture, hole, sources).leaps();
 }
