@@ -150,7 +150,12 @@ void EraseMode::remove() {
     updateButtons();
     screen.caption().show(photoEditorText(u"Removing…"_s));
     if (!inpainter) inpainter = make<LaMaImageInpenting>();
-    inpainter->inpaint(steps[current]->uiImage(), selection->mask,
+    Ref<UIImage> first;
+    if (steps[current] != original && !original->isLost()) {
+        first = original->uiImage();
+        original->rest();
+    }
+    inpainter->inpaint(steps[current]->uiImage(), selection->mask, first,
                        [weak = Weak<EraseMode>(this), canvas = Ref(&painter->canvas())](
                            const Ref<UIImage>& result, const std::optional<Error>& error) {
                            const auto self = weak.lock();

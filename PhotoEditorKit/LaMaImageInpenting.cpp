@@ -30,13 +30,15 @@ const Ref<MLModel>& LaMaImageInpenting::model() {
     return loaded;
 }
 
-void LaMaImageInpenting::inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, Completion completion) {
+void LaMaImageInpenting::inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, const Ref<UIImage>& original,
+                                 Completion completion) {
     workQueue.async([=, self = Ref(this), completion = std::move(completion)] {
         Ref<UIImage> result;
         std::optional<Error> failure;
         try {
-            const auto input = make<MLDictionaryFeatureProvider>(
-                std::map<QString, MLFeatureValue>{{u"image"_s, buffer(image)}, {u"mask"_s, buffer(mask)}});
+            std::map<QString, MLFeatureValue> values{{u"image"_s, buffer(image)}, {u"mask"_s, buffer(mask)}};
+            if (original) values.emplace(u"original"_s, buffer(original));
+            const auto input = make<MLDictionaryFeatureProvider>(std::move(values));
             const auto output = self->model()->prediction(input)->featureValue(u"output"_s);
             result = make<UIImage>(output.imageBuffer->image());
         } catch (const Error& error) {

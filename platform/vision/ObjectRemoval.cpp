@@ -36,9 +36,9 @@ struct Networks {
 
 // A thing that goes, and what else there is.
 struct Scene {
-    // What else is painted goes later, and gives nothing.
+    // What goes later, or was filled before, gives nothing.
     Scene(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted,
-          const cv::Mat& laterGone) {
+          const cv::Mat& unreal) {
         const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
@@ -57,7 +57,7 @@ struct Scene {
         findOthers(chances);
         addShadow(picture);
         others |= muchSharper(picture, alike);
-        others |= laterGone & ~hole;
+        others |= unreal & ~hole;
     }
 
     // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
@@ -272,7 +272,18 @@ std::vector<cv::Mat> thingsIn(const cv::Mat& painted) {
     return things;
 }
 
-QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat& laterGone, const Networks& networks) {
+// A filled point may by chance look as it did.
+cv::Mat changed(const cv::Mat& colors, const cv::Mat& original) {
+    constexpr int crumb = 5;
+    cv::Mat change, same, result;
+    cv::absdiff(colors, original, change);
+    cv::inRange(change, cv::Scalar::all(0), cv::Scalar::all(0), same);
+    cv::morphologyEx(~same, result, cv::MORPH_CLOSE, cv::Mat::ones(crumb, crumb, CV_8U));
+    return result;
+}
+
+QImage withoutThing(const QImage& before, const QImage& original, const cv::Mat& painted, const cv::Mat& laterGone,
+                    const Networks& networks) {
     const QRect place = surroundings(painted, before.rect());
     if (place.isEmpty()) return before;
 
@@ -280,7 +291,10 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     const QImage picture = window.picture();
     const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
     const cv::Mat colors = opaqueColors(picture);
-    const Scene scene(networks.meaning, colors, opacity, window.mask(painted), window.mask(laterGone));
+    cv::Mat unreal = window.mask(laterGone);
+    if (original.size() == before.size() && original.cacheKey() != before.cacheKey())
+        unreal |= changed(colors, opaqueColors(Window(original, place).picture()));
+    const Scene scene(networks.meaning, colors, opacity, window.mask(painted), unreal);
     const cv::Mat hole = scene.hole, known = ~hole;
     const ExpectedColors expected(networks.expectation, colors, hole);
     const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
@@ -327,10 +341,15 @@ QImage withoutThing(const QImage& before, const cv::Mat& painted, const cv::Mat&
     return result;
 }
 
+QImage inColor(const CGImage& photo) {
+    return photo.isGray() ? photo.pixels().convertToFormat(QImage::Format_RGB32) : photo.pixels();
+}
+
 } // namespace
 
-Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
-    QImage result = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
+Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask, const Ref<CGImage>& original) {
+    QImage result = inColor(*photo);
+    const QImage first = original ? inColor(*original) : result;
     const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
     const std::vector<cv::Mat> things = thingsIn(painted);
     if (things.empty()) return photo;
@@ -338,7 +357,7 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     cv::Mat left = painted.clone();
     for (const cv::Mat& thing : things) {
         left &= ~thing;
-        result = withoutThing(result, thing, left, networks);
+        result = withoutThing(result, first, thing, left, networks);
     }
     return make<CGImage>(result);
 }

@@ -10,7 +10,9 @@ using namespace Qt::StringLiterals;
 Ref<MLFeatureProvider> removalModel(const MLFeatureProvider& input) {
     const auto image = input.featureValue(u"image"_s).imageBuffer, mask = input.featureValue(u"mask"_s).imageBuffer;
     if (!image || !mask) throw Error(u"MLModel"_s, 1, u"The model needs an \"image\" and a \"mask\"."_s);
-    const auto output = make<CVPixelBuffer>(withoutObject(image->image(), mask->image())->pixels());
+    const auto original = input.featureValue(u"original"_s).imageBuffer;
+    const auto output = make<CVPixelBuffer>(
+        withoutObject(image->image(), mask->image(), original ? original->image() : nullptr)->pixels());
     return make<MLDictionaryFeatureProvider>(
         std::map<QString, MLFeatureValue>{{u"output"_s, {.multiArray = {}, .imageBuffer = output}}});
 }

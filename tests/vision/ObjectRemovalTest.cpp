@@ -250,6 +250,18 @@ TEST(ObjectRemoval, TakesSeveralThingsAsIfOneAfterTheOther) {
     EXPECT_LT(difference(clean, behind, {40, 280, size.width() - 80, 12}), 6);
 }
 
+TEST(ObjectRemoval, TakesNothingFromWhereItWasFilledBefore) {
+    // The first stroke has left rags around what a second one takes away.
+    const QImage original = water();
+    const QRect rags(300, 150, 300, 300), again(370, 220, 160, 160);
+    QImage photo = original;
+    for (int y = rags.top(); y <= rags.bottom(); ++y)
+        for (int x = rags.left(); x <= rags.right(); ++x)
+            if ((x / 20 + y / 20) % 2) photo.setPixel(x, y, qRgb(60, 90 + x % 7, 50));
+    const auto result = withoutObject(make<CGImage>(photo), mask(size, again), make<CGImage>(original));
+    EXPECT_LT(difference(result->pixels(), original, again.adjusted(50, 50, -50, -50)), 10);
+}
+
 TEST(ObjectRemoval, TakesTheRimThatAQuickHandHasMissed) {
     const QImage behind = water();
     const QRect ball(350, 200, 200, 200);
