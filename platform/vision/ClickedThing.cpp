@@ -160,22 +160,23 @@ bool isCutOff(const cv::Rect& thing, const cv::Rect& part, cv::Size photo) {
            (part.br().y < photo.height && thing.br().y > part.br().y - rim);
 }
 
-// Those in a part of the photo that lie at the point and have a name.
-std::vector<KnownThing> thingsAt(cv::Point point, const cv::Mat& photo, const cv::Rect& part) {
+// What has a name in a part of the photo, and is all there.
+std::vector<KnownThing> thingsIn(const cv::Rect& part, const cv::Mat& photo) {
     constexpr int bed = 59, table = 60; // others lie on them
     std::vector<KnownThing> found;
     for (KnownThing thing : knownThings(photo(part))) {
         thing.place += part.tl();
-        if (thing.kind != bed && thing.kind != table && thing.place.contains(point) &&
-            !isCutOff(thing.place, part, photo.size()))
+        if (thing.kind != bed && thing.kind != table && !isCutOff(thing.place, part, photo.size()))
             found.push_back(thing);
     }
     return found;
 }
 
-// Where they lie, the surest first.
-std::vector<cv::Rect> placesOf(std::vector<KnownThing> things) {
+// Where those lie that are asked for, the surest first.
+template <typename Function>
+std::vector<cv::Rect> placesOf(std::vector<KnownThing> things, const Function& isAskedFor) {
     constexpr double alike = .65;
+    std::erase_if(things, [&](const KnownThing& thing) { return !isAskedFor(thing); });
     std::ranges::sort(things, std::greater(), &KnownThing::surety);
     std::vector<cv::Rect> places;
     for (const KnownThing& thing : things) {
@@ -185,8 +186,14 @@ std::vector<cv::Rect> placesOf(std::vector<KnownThing> things) {
     return places;
 }
 
+// What was seen there, and what has a name near it.
+struct Sight {
+    std::vector<Look> looks;
+    std::vector<KnownThing> things;
+};
+
 // From the whole photo closer and closer; and at what has a name, of which much is known only from near.
-std::vector<Look> looksAt(const cv::Mat& photo, cv::Point point) {
+Sight sightAt(const cv::Mat& photo, cv::Point point) {
     constexpr std::size_t mostPlaces = 3, eyeCount = 3;
     constexpr double named = 1.3, sure = 1;
     constexpr std::array knownFrom{1., .75, .5, .35};
@@ -198,7 +205,7 @@ std::vector<Look> looksAt(const cv::Mat& photo, cv::Point point) {
         for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
             if (i >= eyeCount) {
                 const std::size_t which = i - eyeCount;
-                known[which] = thingsAt(point, photo, partAround(point, knownFrom[which], photo.size()));
+                known[which] = thingsIn(partAround(point, knownFrom[which], photo.size()), photo);
                 continue;
             }
             eyes[i].emplace(photo, point);
@@ -209,14 +216,39 @@ std::vector<Look> looksAt(const cv::Mat& photo, cv::Point point) {
     std::vector<KnownThing> things;
     for (const auto& some : known)
         things.insert(things.end(), some.begin(), some.end());
-    for (const cv::Rect& place : placesOf(things) | std::views::take(mostPlaces)) {
+    const auto isThere = [point](const KnownThing& thing) { return thing.place.contains(point); };
+    for (const cv::Rect& place : placesOf(things, isThere) | std::views::take(mostPlaces)) {
         looks.push_back(eyes[0]->look(surroundings(place, .15, photo.size()), place));
         looks.back().clearness *= named;
     }
     // Of what fills the photo, no part shows more.
     const Agreement found(looks, photo);
     if (found.surety > 0 && found.surety < sure) looks.push_back(eyes[0]->look(found.place));
-    return looks;
+    return {looks, things};
+}
+
+// Of several of a kind that touch, each keeps what is more surely its own.
+void leaveOthers(Agreement& found, const cv::Mat& photo, cv::Point point, const std::vector<KnownThing>& things) {
+    constexpr double alike = .5;
+    constexpr std::size_t most = 3;
+    const cv::Rect thing = Look{.place = found.place, .box = {}, .chances = found.chances}.thing();
+    const auto like = [&](const KnownThing& other) { return commonPart(other.place, thing); };
+    const auto own = std::ranges::max_element(things, {}, like);
+    if (own == things.end() || like(*own) < alike) return;
+    const auto isOther = [&](const KnownThing& other) {
+        return other.kind == own->kind && like(other) < alike && !(other.place & thing).empty();
+    };
+    const cv::Point2d at((point.x - found.place.x) * double(seenSide) / found.place.width,
+                         (point.y - found.place.y) * double(seenSide) / found.place.height);
+    ClickNetwork network;
+    for (const cv::Rect& box : placesOf(things, isOther) | std::views::take(most)) {
+        const cv::Rect place = surroundings(box, .15, photo.size());
+        const cv::Mat theirs = movedTo(network.look(photo, place, (box.tl() + box.br()) / 2, box), place, found.place,
+                                       found.chances.size());
+        // Whose middle is covered by this one has not been seen.
+        if (theirs.at<float>(at) > .5) continue;
+        found.chances.setTo(0, (theirs > .5) & (theirs > found.chances));
+    }
 }
 
 // With a sharp outline, and as large as the photo; or nothing.
@@ -252,10 +284,11 @@ Ref<CGImage> clickedThing(const Ref<CGImage>& picture, CGPoint spot) {
     const cv::Mat photo = opaqueColors(picture->pixels());
     const cv::Point point(std::clamp(int(spot.x * photo.cols), 0, photo.cols - 1),
                           std::clamp(int(spot.y * photo.rows), 0, photo.rows - 1));
-    const std::vector<Look> looks = looksAt(photo, point);
-    const Agreement found(looks, photo);
+    const auto [looks, things] = sightAt(photo, point);
+    Agreement found(looks, photo);
     if (found.surety == 0) return nullptr;
     if (found.surety > leastSure) {
+        leaveOthers(found, photo, point, things);
         const cv::Mat thing = maskOf(found, photo);
         return thing.empty() ? nullptr : make<CGImage>(grayImage(thing));
     }
