@@ -62,8 +62,10 @@ struct Scene {
 
     // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
     cv::Mat sources(const cv::Mat& picture, const ExpectedColors& expected) const {
-        const cv::Mat found = patchSources(picture, alike, others, expected);
-        return found.empty() ? patchSources(picture, alike, cv::Mat::zeros(hole.size(), CV_8U), expected) : found;
+        const Around around = isWithin ? Around::sameThing : Around::ground;
+        const cv::Mat found = patchSources(picture, alike, others, expected, around);
+        return found.empty() ? patchSources(picture, alike, cv::Mat::zeros(hole.size(), CV_8U), expected, around)
+                             : found;
     }
 
     cv::Mat hole;
@@ -100,14 +102,19 @@ private:
         others = cv::Mat::zeros(hole.size(), CV_8U);
         const int count = cv::connectedComponentsWithStats(things, parts, stats, centers);
         for (int i = 1; i < count; ++i) {
-            constexpr double crumb = .003, mostContact = .3, muchLarger = 3;
+            constexpr double crumb = .003, mostContact = .3, nearlyAll = .95, larger = 1.5, muchLarger = 3;
             const int area = stats.at<int>(i, cv::CC_STAT_AREA);
             if (area < crumb * double(hole.total())) continue;
             const cv::Mat part = parts == i;
-            // Whoever takes a spot off a face wants more of the face. Of two who stand arm in arm, neither is a spot.
-            if (cv::countNonZero(part & rim) < mostContact * cv::countNonZero(rim) ||
-                area < muchLarger * cv::countNonZero(hole))
-                others |= part;
+            const double contact = double(cv::countNonZero(part & rim)) / std::max(1, cv::countNonZero(rim));
+            // Whoever takes a spot off a face, or the print off a shirt, wants more of that, and nothing else.
+            if (contact > nearlyAll && area > larger * cv::countNonZero(hole)) {
+                isWithin = true;
+                others = ~part & ~hole;
+                return;
+            }
+            // Of two who stand arm in arm, neither is a spot.
+            if (contact < mostContact || area < muchLarger * cv::countNonZero(hole)) others |= part;
         }
     }
 
@@ -127,6 +134,8 @@ private:
     cv::Mat others;
     // The hole and what looks like it.
     cv::Mat alike;
+    // Of another thing.
+    bool isWithin = false;
 };
 
 cv::Mat opacityOf(const QImage& picture) {

@@ -277,7 +277,7 @@ Result& bestOf(std::vector<Result>& results, const FillJudge& judge) {
 } // namespace
 
 cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided,
-                     const ExpectedColors& expected) {
+                     const ExpectedColors& expected, Around around) {
     // In a picture of that size, all attempts take no longer than one of them in the whole.
     constexpr int quick = 230;
     // Help takes time. So it comes only where nothing fits well, or where what went comes back.
@@ -288,19 +288,22 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
         ++judged;
 
     const Judge judge(picture, sizes[judged]);
+    const auto partReturned = [&](const Result& result) {
+        return around == Around::sameThing ? 0 : judge.partReturned(result.picture);
+    };
     // The best one comes first.
     std::vector<Result> results;
     const auto add = [&](std::vector<Result> more) {
         for (Result& result : more) {
             if (!result.matches) continue;
-            result.strangeness *= 1 + priceOfReturn * judge.partReturned(result.picture);
+            result.strangeness *= 1 + priceOfReturn * partReturned(result);
             result.distance = expected.distance(result.picture);
             result.brokenEdges = judge.brokenEdges(result.picture);
             results.push_back(std::move(result));
         }
         std::ranges::sort(results, {}, &Result::price);
     };
-    const auto hasCopies = [&] { return !results.empty() && judge.partReturned(results.front().picture) > 0; };
+    const auto hasCopies = [&] { return !results.empty() && partReturned(results.front()) > 0; };
     std::vector<Known> expectedSizes, edgeSizes, otherSizes, otherEdgeSizes;
     add(tried({{Help::none, sizes}}, judged, expected));
     if (hasCopies()) otherSizes = judge.withoutCopies(sizes);
