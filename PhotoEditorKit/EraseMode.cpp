@@ -155,7 +155,7 @@ void EraseMode::remove() {
         first = original->uiImage();
         original->rest();
     }
-    inpainter->inpaint(steps[current]->uiImage(), selection->mask, first,
+    inpainter->inpaint(steps[current]->uiImage(), selection->mask, selection->spared, first,
                        [weak = Weak<EraseMode>(this), canvas = Ref(&painter->canvas())](
                            const Ref<UIImage>& result, const std::optional<Error>& error) {
                            const auto self = weak.lock();

@@ -30,13 +30,14 @@ const Ref<MLModel>& LaMaImageInpenting::model() {
     return loaded;
 }
 
-void LaMaImageInpenting::inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, const Ref<UIImage>& original,
-                                 Completion completion) {
+void LaMaImageInpenting::inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, const Ref<UIImage>& spared,
+                                 const Ref<UIImage>& original, Completion completion) {
     workQueue.async([=, self = Ref(this), completion = std::move(completion)] {
         Ref<UIImage> result;
         std::optional<Error> failure;
         try {
             std::map<QString, MLFeatureValue> values{{u"image"_s, buffer(image)}, {u"mask"_s, buffer(mask)}};
+            if (spared) values.emplace(u"spared"_s, buffer(spared));
             if (original) values.emplace(u"original"_s, buffer(original));
             const auto input = make<MLDictionaryFeatureProvider>(std::move(values));
             const auto output = self->model()->prediction(input)->featureValue(u"output"_s);

@@ -37,6 +37,22 @@ void drawStroke(CGContext& context, CGPoint from, CGPoint to, double radius, CGB
         stamp().draw(context, {point.x - radius, point.y - radius, 2 * radius, 2 * radius}, mode);
 }
 
+// White or black, without what is selected all the same.
+Ref<UIImage> sparedBeside(const QImage& selected, const Ref<UIImage>& spared) {
+    if (!spared) return nullptr;
+    constexpr int mostly = 127;
+    const QImage soft = spared->cgImage()->pixels();
+    QImage hard(selected.size(), QImage::Format_Grayscale8);
+    for (int y = 0; y < soft.height(); ++y) {
+        const auto* from = reinterpret_cast<const QRgb*>(soft.constScanLine(y));
+        const uchar* other = selected.constScanLine(y);
+        uchar* to = hard.scanLine(y);
+        for (int x = 0; x < soft.width(); ++x)
+            to[x] = qAlpha(from[x]) > mostly && !other[x] ? 255 : 0;
+    }
+    return make<UIImage>(make<CGImage>(hard));
+}
+
 } // namespace
 
 MaskCanvas::MaskCanvas(CGSize imageSize, double maxSide) {
@@ -50,7 +66,7 @@ Ref<UIImage> MaskCanvas::painted(const std::function<void(CGContext&)>& draw) co
 
 void MaskCanvas::show(const Layers& next) {
     layers = next;
-    const auto& [subject, brush] = layers;
+    const auto& [subject, brush, spared] = layers;
     composite = subject && brush ? painted([&](CGContext& context) {
         subject->draw(context, {{}, extent});
         brush->draw(context, {{}, extent});
@@ -59,22 +75,28 @@ void MaskCanvas::show(const Layers& next) {
                                  : brush;
 }
 
+Ref<UIImage> MaskCanvas::withStroke(const Ref<UIImage>& layer, CGPoint from, CGPoint to, double radius) const {
+    return painted([&](CGContext& context) {
+        if (layer) layer->draw(context, {{}, extent});
+        drawStroke(context, from, to, radius, CGBlendMode::normal);
+    });
+}
+
+Ref<UIImage> MaskCanvas::withoutStroke(const Ref<UIImage>& layer, CGPoint from, CGPoint to, double radius) const {
+    if (!layer) return layer;
+    return painted([&](CGContext& context) {
+        layer->draw(context, {{}, extent});
+        drawStroke(context, from, to, radius, CGBlendMode::destinationOut);
+    });
+}
+
 void MaskCanvas::paint(CGPoint from, CGPoint to, double radius) {
-    show({layers.subject, painted([&](CGContext& context) {
-              if (layers.brush) layers.brush->draw(context, {{}, extent});
-              drawStroke(context, from, to, radius, CGBlendMode::normal);
-          })});
+    show({layers.subject, withStroke(layers.brush, from, to, radius), withoutStroke(layers.spared, from, to, radius)});
 }
 
 void MaskCanvas::erase(CGPoint from, CGPoint to, double radius) {
-    const auto erased = [&](const Ref<UIImage>& layer) {
-        if (!layer) return layer;
-        return painted([&](CGContext& context) {
-            layer->draw(context, {{}, extent});
-            drawStroke(context, from, to, radius, CGBlendMode::destinationOut);
-        });
-    };
-    show({erased(layers.subject), erased(layers.brush)});
+    show({withoutStroke(layers.subject, from, to, radius), withoutStroke(layers.brush, from, to, radius),
+          withStroke(layers.spared, from, to, radius)});
 }
 
 void MaskCanvas::addSubject(const Ref<UIImage>& subject, const std::optional<CGRect>& rect) {
@@ -82,7 +104,7 @@ void MaskCanvas::addSubject(const Ref<UIImage>& subject, const std::optional<CGR
               if (layers.subject) layers.subject->draw(context, {{}, extent});
               subject->draw(context, rect.value_or(CGRect({}, extent)));
           }),
-          layers.brush});
+          layers.brush, layers.spared});
 }
 
 void MaskCanvas::invert() {
@@ -90,7 +112,7 @@ void MaskCanvas::invert() {
               context.fill({{}, extent}, UIColor::white());
               if (composite) composite->draw(context, {{}, extent}, CGBlendMode::destinationOut);
           }),
-          nullptr});
+          nullptr, nullptr});
 }
 
 void MaskCanvas::clear() {
@@ -149,5 +171,6 @@ std::optional<MaskCanvas::Export> MaskCanvas::exportMask() const {
     }
     if (right < 0) return std::nullopt;
     return Export{make<UIImage>(make<CGImage>(hard)),
-                  {double(left), double(top), double(right - left + 1), double(bottom - top + 1)}};
+                  {double(left), double(top), double(right - left + 1), double(bottom - top + 1)},
+                  sparedBeside(hard, layers.spared)};
 }

@@ -37,6 +37,8 @@ public:
 
     struct Layers {
         Ref<UIImage> subject, brush;
+        // What somebody has taken out of the selection, and not painted again.
+        Ref<UIImage> spared;
 
         bool operator==(const Layers&) const = default;
     };
@@ -53,11 +55,15 @@ public:
     struct Export {
         Ref<UIImage> mask;
         CGRect box;
+        // White is what is to stay, whatever it belongs to; or nothing.
+        Ref<UIImage> spared;
     };
     std::optional<Export> exportMask() const;
 
 private:
     Ref<UIImage> painted(const std::function<void(CGContext&)>& draw) const;
+    Ref<UIImage> withStroke(const Ref<UIImage>& layer, CGPoint from, CGPoint to, double radius) const;
+    Ref<UIImage> withoutStroke(const Ref<UIImage>& layer, CGPoint from, CGPoint to, double radius) const;
 
     CGSize extent;
     Layers layers;

@@ -38,7 +38,7 @@ struct Networks {
 struct Scene {
     // What goes later, or was filled before, gives nothing.
     Scene(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted,
-          const cv::Mat& unreal) {
+          const cv::Mat& spared, const cv::Mat& unreal) {
         const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
@@ -58,6 +58,8 @@ struct Scene {
         addShadow(picture);
         others |= muchSharper(picture, alike);
         others |= unreal & ~hole;
+        hole &= ~spared;
+        alike &= ~spared;
     }
 
     // Where every point of the hole comes from, or nothing when there is nowhere to take it from.
@@ -291,8 +293,8 @@ cv::Mat changed(const cv::Mat& colors, const cv::Mat& original) {
     return result;
 }
 
-QImage withoutThing(const QImage& before, const QImage& original, const cv::Mat& painted, const cv::Mat& laterGone,
-                    const Networks& networks) {
+QImage withoutThing(const QImage& before, const QImage& original, const cv::Mat& painted, const cv::Mat& spared,
+                    const cv::Mat& laterGone, const Networks& networks) {
     const QRect place = surroundings(painted, before.rect());
     if (place.isEmpty()) return before;
 
@@ -303,8 +305,9 @@ QImage withoutThing(const QImage& before, const QImage& original, const cv::Mat&
     cv::Mat unreal = window.mask(laterGone);
     if (original.size() == before.size() && original.cacheKey() != before.cacheKey())
         unreal |= changed(colors, opaqueColors(Window(original, place).picture()));
-    const Scene scene(networks.meaning, colors, opacity, window.mask(painted), unreal);
+    const Scene scene(networks.meaning, colors, opacity, window.mask(painted), window.mask(spared), unreal);
     const cv::Mat hole = scene.hole, known = ~hole;
+    if (cv::countNonZero(hole) == 0) return before;
     const ExpectedColors expected(networks.expectation, colors, hole);
     const cv::Mat plain = opacity.empty() ? plainGround(colors, hole) : cv::Mat();
     cv::Mat_<cv::Point> sources = scene.sources(colors, expected);
@@ -356,17 +359,19 @@ QImage inColor(const CGImage& photo) {
 
 } // namespace
 
-Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask, const Ref<CGImage>& original) {
+Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask, const Ref<CGImage>& spared,
+                           const Ref<CGImage>& original) {
     QImage result = inColor(*photo);
     const QImage first = original ? inColor(*original) : result;
     const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
     const std::vector<cv::Mat> things = thingsIn(painted);
     if (things.empty()) return photo;
+    const cv::Mat staying = spared ? grayMatrix(spared->pixels()) : cv::Mat::zeros(painted.size(), CV_8U);
     const Networks networks;
     cv::Mat left = painted.clone();
     for (const cv::Mat& thing : things) {
         left &= ~thing;
-        result = withoutThing(result, first, thing, left, networks);
+        result = withoutThing(result, first, thing, staying, left, networks);
     }
     return make<CGImage>(result);
 }

@@ -10,9 +10,12 @@ using namespace Qt::StringLiterals;
 Ref<MLFeatureProvider> removalModel(const MLFeatureProvider& input) {
     const auto image = input.featureValue(u"image"_s).imageBuffer, mask = input.featureValue(u"mask"_s).imageBuffer;
     if (!image || !mask) throw Error(u"MLModel"_s, 1, u"The model needs an \"image\" and a \"mask\"."_s);
-    const auto original = input.featureValue(u"original"_s).imageBuffer;
+    const auto picture = [&](const QString& name) {
+        const auto buffer = input.featureValue(name).imageBuffer;
+        return buffer ? buffer->image() : nullptr;
+    };
     const auto output = make<CVPixelBuffer>(
-        withoutObject(image->image(), mask->image(), original ? original->image() : nullptr)->pixels());
+        withoutObject(image->image(), mask->image(), picture(u"spared"_s), picture(u"original"_s))->pixels());
     return make<MLDictionaryFeatureProvider>(
         std::map<QString, MLFeatureValue>{{u"output"_s, {.multiArray = {}, .imageBuffer = output}}});
 }

@@ -18,6 +18,18 @@ TEST(MaskCanvas, isAsLargeAsThePhotoUpToItsLimit) {
     EXPECT_EQ(MaskCanvas({300, 0.2}).size(), (CGSize{300, 1}));
 }
 
+TEST(MaskCanvas, KnowsWhatWasTakenOutOfTheSelection) {
+    MaskCanvas canvas({200, 100});
+    canvas.paint({20, 50}, {180, 50}, 15);
+    EXPECT_FALSE(canvas.exportMask()->spared);
+    canvas.erase({100, 50}, {160, 50}, 15);
+    canvas.paint({150, 50}, {180, 50}, 15);
+    const QImage spared = canvas.exportMask()->spared->cgImage()->pixels();
+    EXPECT_EQ(qGray(spared.pixel(60, 50)), 0);
+    EXPECT_EQ(qGray(spared.pixel(110, 50)), 255);
+    EXPECT_EQ(qGray(spared.pixel(160, 50)), 0) << "painted again";
+}
+
 TEST(MaskCanvas, paintsErasesAndInverts) {
     MaskCanvas canvas({200, 100});
     EXPECT_FALSE(canvas.exportMask());

@@ -258,7 +258,7 @@ TEST(ObjectRemoval, TakesNothingFromWhereItWasFilledBefore) {
     for (int y = rags.top(); y <= rags.bottom(); ++y)
         for (int x = rags.left(); x <= rags.right(); ++x)
             if ((x / 20 + y / 20) % 2) photo.setPixel(x, y, qRgb(60, 90 + x % 7, 50));
-    const auto result = withoutObject(make<CGImage>(photo), mask(size, again), make<CGImage>(original));
+    const auto result = withoutObject(make<CGImage>(photo), mask(size, again), nullptr, make<CGImage>(original));
     EXPECT_LT(difference(result->pixels(), original, again.adjusted(50, 50, -50, -50)), 10);
 }
 
@@ -293,6 +293,19 @@ TEST(ObjectRemoval, LeavesNoShadowThatFadesBesideTheThing) {
     const QImage photo = with(shaded, QColor(200, 40, 30), ball);
     const QImage result = withoutObject(make<CGImage>(photo), mask(size, ball.adjusted(-4, -4, 4, 4)))->pixels();
     EXPECT_LT(difference(result, ground, ball.adjusted(0, 0, 40, 40)), 6);
+}
+
+TEST(ObjectRemoval, LeavesWhatWasTakenOutOfTheSelection) {
+    const QColor blue(40, 90, 200);
+    const QRect ball(370, 210, 150, 150), ear(435, 340, 24, 34), middle(440, 362, 14, 8);
+    const QImage photo = with(with(water(), blue, ball), blue, ear);
+    const auto without = [&](const Ref<CGImage>& spared) {
+        return withoutObject(make<CGImage>(photo), mask(size, ball), spared)->pixels();
+    };
+    EXPECT_GT(difference(without(nullptr), photo, middle), 20);
+    const QImage result = without(mask(size, {420, 345, 54, 42}));
+    EXPECT_EQ(difference(result, photo, middle), 0);
+    EXPECT_LT(difference(result, water(), ball.adjusted(0, 0, 0, -30)), 3);
 }
 
 TEST(ObjectRemoval, LeavesNoSliverBetweenTwoStrokes) {
