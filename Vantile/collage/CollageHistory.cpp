@@ -14,6 +14,13 @@ void CollageHistory::begin() {
     settled = shared = present();
 }
 
+void CollageHistory::beginWithMedia() {
+    steps->removeAllActions();
+    shared.cells = canvas->contents();
+    settled = shared;
+    keepStep();
+}
+
 void CollageHistory::keepStep() {
     State next = present();
     if (next == settled) return;
@@ -32,6 +39,10 @@ void CollageHistory::redo() {
     keepStep();
     steps->redo();
     if (didChange) didChange();
+}
+
+int CollageHistory::currentStep() const {
+    return steps->currentStep();
 }
 
 bool CollageHistory::canUndo() const {

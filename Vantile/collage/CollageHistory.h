@@ -13,10 +13,13 @@ public:
 
     // The collage is as it was found.
     void begin();
+    // So are its cells, now that they are filled. Whoever was quick has chosen a colour or a line before.
+    void beginWithMedia();
     // After each act: what is different now is a step.
     void keepStep();
     void undo();
     void redo();
+    int currentStep() const;
     bool canUndo() const;
     bool canRedo() const;
     // Either of the two has changed.

@@ -86,6 +86,12 @@ private:
     void shuffleDidPress();
     void shuffle();
     void helpAndCreditsDidPress();
+    void undo();
+    Task<> undoArrival();
+    // What was chosen is in its cells.
+    Task<> mediaCome();
+    // What is still being read is one, too.
+    bool hasUnsharedChanges() const;
     void askToClose();
     void closeScreen();
 
@@ -118,6 +124,6 @@ private:
     TaskHandle exporting;
     // By the bar as it is now.
     std::pair<std::size_t, bool> offered;
-    bool isExporting = false, isAskingToStop = false, isAwaitingMedia = false;
+    bool isOpening = false, isExporting = false, isAskingToStop = false, isAwaitingMedia = false;
     UnsavedChanges changes;
 };

@@ -80,12 +80,10 @@ private:
 
 // What was chosen a moment ago belongs to it, and says whether it is a film.
 Task<> CollageVC::exportWhenComplete(bool showInEditor) {
-    constexpr double moment = 0.05;
     const Ref<CollageVC> self(this);
     // Whoever presses twice means it once.
     if (std::exchange(isAwaitingMedia, true)) co_return;
-    while (!canvas().isComplete())
-        co_await Task<>::sleep(moment);
+    co_await mediaCome();
     isAwaitingMedia = false;
     // The person may have left.
     if (view()->window()) exportCollage(showInEditor);

@@ -214,3 +214,83 @@ TEST_F(CollageScreen, aWindowThatChangesItsSizeKeepsADragUnderWay) {
     screen.tap("Undo");
     EXPECT_TRUE(isAlike(collageIn(screen), before));
 }
+
+TEST_F(CollageScreen, whoTakesBackAPhotoThatIsStillReadLosesNothingElse) {
+    pictures.photo("large.jpg", {7000, 5000}, "seagreen");
+    const CGPoint cell{60, 250};
+    const std::pair<const char*, std::function<void()>> acts[] = {
+        {"another photo",
+         [&] {
+             screen.tap(cell);
+             screen.tap("Replace photo");
+             see("large.jpg");
+             screen.wait(0.5);
+             screen.tap("large.jpg");
+             while (screens->presentedViewController())
+                 screen.wait(0.02);
+         }},
+        {"in grey",
+         [&] {
+             screen.tap(cell);
+             screen.tap("Black and white");
+         }},
+    };
+    for (const auto& [name, act] : acts) {
+        SCOPED_TRACE(name);
+        beginCollage();
+        screen.drag(cell, {40, 0});
+        const auto seen = [&] { return as<CollageMediaItemView>(screen.window().hitTest(cell)); };
+        const auto photo = seen()->media();
+        const auto place = seen()->transform();
+        act();
+        screen.shortcut('z');
+        // What is read on the side comes within this time.
+        screen.until([] { return false; }, 1.5);
+        EXPECT_EQ(seen()->media(), photo);
+        EXPECT_EQ(seen()->transform(), place);
+        screen.shortcut('y');
+        screen.wait(0.5);
+        EXPECT_NE(seen()->media(), photo);
+    }
+}
+
+TEST_F(CollageScreen, whatIsDoneWhilePhotosAreReadIsNotLeftWithoutAQuestion) {
+    const char* question = "Your changes are not saved yet.";
+    pictures.photo("large.jpg", {7000, 5000}, "seagreen");
+    const auto stored = make<CollageInfo>();
+    stored->collageTemplateID = CollagesDataManager::shared()->categories.get().front().collages.front();
+    stored->canvasSize = {1080, 1350};
+    stored->borderColor = Gradient(UIColor::black());
+    stored->transforms.resize(1);
+    stored->items.push_back(make<CollageInfoItem>());
+    stored->items.back()->fileName = u"large.jpg"_s;
+    stored->items.back()->projectURL = QUrl::fromLocalFile(pictures.path({}));
+    const auto open = [&] {
+        screens = CollageScreenController::stack(make<CollageVC>(stored));
+        const auto root = make<UIViewController>();
+        screen.window().setRootViewController(root);
+        root->present(screens, false);
+        screen.wait(0.1);
+    };
+    const auto isRead = [&] {
+        const auto cell = as<CollageMediaItemView>(screen.window().hitTest({60, 250}));
+        return cell && cell->media();
+    };
+    const auto isAsked = [&] { return !screen.window().programMayEnd() && screen.shows(question); };
+
+    open();
+    ASSERT_FALSE(isRead());
+    EXPECT_FALSE(isAsked()) << "nothing was done";
+    screen.tap("Corners");
+    waitFor("the photo", isRead);
+    EXPECT_TRUE(isAsked());
+    screen.tap("Cancel");
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_TRUE(isRead());
+    EXPECT_FALSE(isAsked()) << "that was the only step";
+
+    screen.tap({60, 250});
+    screen.tap("Black and white");
+    EXPECT_TRUE(isAsked());
+}
