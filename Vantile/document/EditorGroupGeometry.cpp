@@ -87,7 +87,7 @@ void EditorGroupModel::keepMask(const CGRect& before, const CGRect& after) {
     // What is read or restored has the place that belongs to its frame.
     const Ref<UIImage> shape = mask && isReady_ ? mask->shape() : nullptr;
     if (!shape) return;
-    const auto fitted = [&](const CGRect& frame) { return aspectFitRect(squared(frame, ratio), aspectRatio(shape)); };
+    const auto fitted = [&](const CGRect& frame) { return fittedInto(squared(frame, ratio), aspectRatio(shape)); };
     const CGRect own = fitted(before), now = fitted(after);
     if (own.isEmpty() || now.isEmpty()) return;
     const double growth = own.width() / now.width();

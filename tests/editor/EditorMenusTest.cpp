@@ -193,13 +193,17 @@ TEST_F(EditorMenusTest, theMaskOfAFolderStaysWhereItIsWhenSomethingComes) {
     page().moveItem(tower->id, {.groupID = folder->id});
     EXPECT_TRUE(isSame(seen(), before));
     screen.save("editor-folder-mask-joined");
-    const CGPoint place = placeOf(*tower);
-    page().select(tower->id);
-    screen.drag(place, {60, 0});
-    ASSERT_GT(placeOf(*tower).x, place.x + 30);
-    screen.press(UIKey::Code::escape);
-    EXPECT_TRUE(isSame(seen(), before));
-    for (int steps = 0; steps < 2; ++steps) {
+    // Beyond each side of the folder.
+    const CGPoint ways[] = {{0.85, 0.8}, {0.05, 0.8}, {0.85, 0.05}};
+    for (const CGPoint to : ways) {
+        const CGPoint place = placeOf(*tower), way = placeOnPage(to.x, to.y) - place;
+        page().select(tower->id);
+        screen.drag(place, way);
+        ASSERT_LT(distance(placeOf(*tower), place + way), 30);
+        screen.press(UIKey::Code::escape);
+        EXPECT_TRUE(isSame(seen(), before)) << to.x << ", " << to.y;
+    }
+    for (std::size_t steps = 0; steps <= std::size(ways); ++steps) {
         screen.shortcut('z');
         screen.press(UIKey::Code::escape);
         EXPECT_TRUE(isSame(seen(), before));
