@@ -27,7 +27,9 @@ public:
 
     // Whether there is more than was found or has been shared.
     bool hasUnsharedChanges() const;
-    void collageWasShared() { shared = settled; }
+    void beginSharing() { handedOver = settled; }
+    // As it was then.
+    void collageWasShared() { shared = handedOver; }
 
 private:
     struct State {
@@ -45,4 +47,6 @@ private:
     const Ref<UndoManager> steps;
     // After the last act, and when nothing was to be lost.
     State settled, shared;
+    // What is being shared.
+    State handedOver;
 };

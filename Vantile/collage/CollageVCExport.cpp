@@ -120,8 +120,12 @@ void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
         if (!self) co_return;
         std::optional<Error> failure;
         try {
+            // A person may go on meanwhile.
+            const Ref<CollageInfo> shown = self->collageInfo();
+            self->history->beginSharing();
             PickedAsset result =
                 co_await (framesPerSecond > 0 ? self->exportFilm(framesPerSecond) : self->exportPicture());
+            result.collageInfo = shown;
             co_await self->endQuestion();
             self->finish(std::move(result), showInEditor);
         } catch (const CancellationError&) {
@@ -189,7 +193,6 @@ Task<PickedAsset> CollageVC::exportFilm(int framesPerSecond) {
 void CollageVC::finish(PickedAsset result, bool showInEditor) {
     if (!showInEditor) return save(result);
     AnalyticsProvider::reportEvent(u"Subtitles"_s, u"Show Collage Editor"_s);
-    result.collageInfo = collageInfo();
     // It closes this screen once the page has the collage.
     if (customShareHandler) return customShareHandler(result);
     openEditor(result);

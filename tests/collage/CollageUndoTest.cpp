@@ -294,3 +294,14 @@ TEST_F(CollageScreen, whatIsDoneWhilePhotosAreReadIsNotLeftWithoutAQuestion) {
     screen.tap("Black and white");
     EXPECT_TRUE(isAsked());
 }
+
+TEST_F(CollageScreen, whatIsMovedWhileThePictureIsMadeIsNotInIt) {
+    beginCollage();
+    screen.tap("Share");
+    screen.wait(0.5);
+    screen.tap("Save to Pictures");
+    screen.drag({60, 250}, {40, 0});
+    waitFor("the picture is saved", [&] { return !pictures.saved().isEmpty(); });
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.window().programMayEnd()) << "the move is not saved yet";
+}
