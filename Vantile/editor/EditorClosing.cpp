@@ -36,6 +36,15 @@ struct CountedUntilItEnds {
 } // namespace
 
 void EditorClosing::await(std::function<Task<>()> arrival) {
+    stepsBeforeArrival = editor.editorView->undoManager()->stepsToUndo();
+    awaitFurther(std::move(arrival));
+}
+
+bool EditorClosing::isArrivalLast() const {
+    return hasArrivals() && editor.editorView->undoManager()->stepsToUndo() <= stepsBeforeArrival;
+}
+
+void EditorClosing::awaitFurther(std::function<Task<>()> arrival) {
     // The task begins later.
     ++arrivals;
     Task<>::start([self = Ref(&editor), arrival = std::move(arrival)]() -> Task<> {

@@ -22,7 +22,11 @@ public:
 
     // What takes a while to come onto the page is there before the editor closes, or the program ends.
     void await(std::function<Task<>()> arrival);
+    // The rest of one.
+    void awaitFurther(std::function<Task<>()> arrival);
     bool hasArrivals() const { return arrivals > 0; }
+    // Nothing was done since it was begun.
+    bool isArrivalLast() const;
     Task<> arrivalsEnd();
     bool isAwaited() const { return waiting > 0; }
 
@@ -38,6 +42,7 @@ private:
 
     EditorViewController& editor;
     int arrivals = 0, waiting = 0;
+    std::size_t stepsBeforeArrival = 0;
     bool isClosing = false;
     bool isAskingToEnd = false;
     bool endsUnsaved = false; // the program, by the person's own choice

@@ -35,7 +35,7 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets, const Re
     // Nobody would see a covered page change, but neither a film of it nor the end of the program goes without what was
     // dropped on it.
     const bool isHidden = isCovered() && !closing.isAwaited();
-    if (isTypingOrDrawing() || isInHand() || isHidden) return closing.await(later);
+    if (isTypingOrDrawing() || isInHand() || isHidden) return closing.awaitFurther(later);
     finishTool();
     // Copying takes a while, and the person may have gone to another page.
     const auto pages = project->models();

@@ -412,7 +412,7 @@ void EditorViewController::undo() {
     // Nobody who has just begun to listen means the step before that.
     if (subtitlesController && subtitlesController->isListening()) return subtitlesController->cancelByHand();
     if (subtitlesController && subtitlesController->leaveUnwritten()) return;
-    if (closing.hasArrivals() && !isTypingOrDrawing())
+    if (closing.isArrivalLast() && !isTypingOrDrawing())
         return void(Task<>::start([self = Ref(this)] { return self->undoArrival(); }));
     takeLastStep(&UndoManager::undo);
 }

@@ -25,7 +25,8 @@ public:
     void undo();
     void redo();
 
-    bool canUndo() const noexcept { return !undoSteps.empty() || !open.empty(); }
+    bool canUndo() const noexcept { return stepsToUndo() > 0; }
+    std::size_t stepsToUndo() const noexcept { return undoSteps.size() + !open.empty(); }
     bool canRedo() const noexcept { return !redoSteps.empty() && (activity != Activity::editing || open.empty()); }
 
     // Ends the step under way: the next registration begins a new one. A step that is being taken back stays one.
