@@ -49,6 +49,11 @@ Ref<ProjectFolder> ProjectFolder::folderContaining(const QString& id) {
     return nullptr;
 }
 
+bool ProjectFolder::contains(const Ref<ProjectFolder>& folder) const {
+    return std::ranges::any_of(folders.get(),
+                               [&](const auto& each) { return each == folder || each->contains(folder); });
+}
+
 std::vector<QString> ProjectFolder::allProjectNames() const {
     auto names = projectNames.get();
     for (const auto& folder : folders.get())

@@ -29,6 +29,8 @@ public:
     void removeProject(const QString& id);
     // This folder or the one below it that lists the project.
     Ref<ProjectFolder> folderContaining(const QString& id);
+    // At any depth.
+    bool contains(const Ref<ProjectFolder>& folder) const;
     // With those of all folders below.
     std::vector<QString> allProjectNames() const;
 

@@ -250,7 +250,8 @@ void ProjectManager::list(const Ref<Project>& project, const Ref<ProjectFolder>&
     // The last one of that name may have gone without the folders' knowledge.
     while (const auto former = rootFolder()->folderContaining(project->id))
         former->removeProject(project->id);
-    const auto& place = folder ? folder : rootFolder();
+    // It may have been deleted while a project came from its file.
+    const auto& place = rootFolder()->contains(folder) ? folder : rootFolder();
     place->projectNames.modify([&](auto& names) { names.push_back(project->id); });
     saveRootFolder();
 }

@@ -278,6 +278,18 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
     restart();
 }
 
+TEST_F(ProjectManagerTest, aProjectStaysInSightWhoseFolderIsDeletedWhileItComes) {
+    const auto source = manager().createProject();
+    waitFor(source->save());
+    waitFor(source->exportArchive(document("a.pellamproj")));
+    manager().rootFolder()->addFolder("Trips");
+    const auto trips = manager().rootFolder()->folders->front();
+    auto coming = manager().importProject(document("a.pellamproj"), trips);
+    manager().deleteFolder(trips);
+    const auto imported = waitFor(std::move(coming));
+    EXPECT_TRUE(manager().rootFolder()->folderContaining(imported->id));
+}
+
 // The ids of a day are used again.
 TEST_F(ProjectManagerTest, whatIsBegunInThePlaceOfADeletedImportStays) {
     const auto source = manager().createProject();
