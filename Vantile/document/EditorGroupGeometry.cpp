@@ -92,12 +92,14 @@ void EditorGroupModel::keepMask(const CGRect& before, const CGRect& after) {
     if (own.isEmpty() || now.isEmpty()) return;
     const double growth = own.width() / now.width();
     const CGPoint way = (center(own) - center(now)) * (usualPageWidth * groupContentScale);
-    // It belongs to the change of the elements.
+    CATransform3D transform = additionalInfo->maskTransform->scaledBy(growth, growth, growth);
+    transform.m41 += way.x;
+    transform.m42 += way.y;
+    placeMask(transform);
+}
+
+void EditorGroupModel::placeMask(const CATransform3D& transform) {
     const bool wasReady = std::exchange(isReady_, false);
-    additionalInfo->maskTransform.modify([&](CATransform3D& transform) {
-        transform = transform.scaledBy(growth, growth, growth);
-        transform.m41 += way.x;
-        transform.m42 += way.y;
-    });
+    additionalInfo->maskTransform = transform;
     isReady_ = wasReady;
 }

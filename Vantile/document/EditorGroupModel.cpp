@@ -10,6 +10,8 @@
 #include "platform/foundation/UUID.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cmath>
 #include <utility>
 
@@ -148,8 +150,9 @@ void EditorGroupModel::fields(Coder& c) {
 namespace {
 
 // Whoever drags something there and back adds up steps, which are rounded.
+constexpr double hair = 1e-9;
+
 void settle(ModelPlaceble& model, const ModelPlaceble& before) {
-    constexpr double hair = 1e-9;
     const CGRect now = model.normFrame, former = before.normFrame;
     const double ways[] = {now.minX() - former.minX(), now.minY() - former.minY(), now.maxX() - former.maxX(),
                            now.maxY() - former.maxY()};
@@ -164,13 +167,23 @@ bool isAsBefore(EditorPreviewModel& model) {
 
 } // namespace
 
+void EditorGroupModel::settle(const EditorGroupModel& before) {
+    ::settle(*this, before);
+    const CATransform3D now = additionalInfo->maskTransform, former = before.additionalInfo->maskTransform;
+    const auto members = [](const CATransform3D& transform) {
+        return std::bit_cast<std::array<double, 16>>(transform);
+    };
+    const auto isNear = [](double one, double other) { return std::abs(one - other) < hair; };
+    if (now != former && std::ranges::equal(members(now), members(former), isNear)) placeMask(former);
+}
+
 // Nothing has come of the change under way.
 bool EditorGroupModel::isAsBefore() {
     if (!previousStableVersion) return false;
     const EditorGroupModel& before = *previousStableVersion;
-    settle(*this, before);
+    settle(before);
     for (const auto& group : groups.get())
-        if (const auto former = before.childGroup(group->id)) settle(*group, *former);
+        if (const auto former = before.childGroup(group->id)) group->settle(*former);
     return hasSameFields(*this, before) && ratio == before.ratio && isLocked == before.isLocked &&
            std::ranges::all_of(previewModels.get(), [](const auto& model) { return ::isAsBefore(*model); });
 }

@@ -143,6 +143,9 @@ public:
 private:
     void flip(Published<bool>& flag);
     void keepMask(const CGRect& before, const CGRect& after);
+    // Not a change of its own: it follows the elements.
+    void placeMask(const CATransform3D& transform);
+    void settle(const EditorGroupModel& before);
     void changeStateDidSet(EditorPreviewModelState old);
     bool isAsBefore();
     void layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID);

@@ -203,6 +203,14 @@ TEST_F(EditorMenusTest, theMaskOfAFolderStaysWhereItIsWhenSomethingComes) {
         screen.press(UIKey::Code::escape);
         EXPECT_TRUE(isSame(seen(), before)) << to.x << ", " << to.y;
     }
+    // There and back is no step.
+    const CGPoint start = placeOf(*tower);
+    page().select(tower->id);
+    screen.touchDown(start);
+    for (const double way : {-11.0, -37.3, -91.7, -13.7, 0.0})
+        screen.moveTo(start + CGPoint{way, -way});
+    screen.touchUp();
+    screen.press(UIKey::Code::escape);
     for (std::size_t steps = 0; steps <= std::size(ways); ++steps) {
         screen.shortcut('z');
         screen.press(UIKey::Code::escape);
