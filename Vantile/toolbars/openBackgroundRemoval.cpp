@@ -277,9 +277,11 @@ void openBackgroundRemoval(const Ref<EditorPreviewModel>& element, std::function
     const Ref<UIViewController> top = topControllerThatStays();
     if (!item || !top) return;
     Task<>::start([=]() -> Task<> {
+        const auto former = as<TransformableItem>(item->snapshot());
         const Beginning beginning = co_await beginningOf(item);
         // The person may have clicked twice, or gone on.
         if (!beginning.picture || element->isGone() || topControllerThatStays() != top) co_return;
+        if (!showsStill(*element, *former)) co_return openBackgroundRemoval(element, edited);
         const auto screen = make<RemoveBackgroundViewController>(beginning.picture, beginning.mask);
         screen->saveHandler = [element, beginning, edited](Ref<UIImage> cutout) {
             return keep(element, beginning, edited, cutout);

@@ -149,6 +149,12 @@ Ref<UIImage> pictureBeforeEdits(const Ref<TransformableItem>& item) {
     return plain->wholeEditedImage();
 }
 
+bool showsStill(const EditorPreviewModel& element, const TransformableItem& former) {
+    const auto now = as<TransformableItem>(element.item.get());
+    return now && now->pictureName() == former.pictureName() && now->photoEditState == former.photoEditState &&
+           now->cropInfo == former.cropInfo;
+}
+
 bool canOpenPhotoEditor(const EditorPreviewModel& element) {
     const Ref<ItemIdentifiable> item = element.item;
     if (const auto photo = as<ImageItem>(item)) return photo->image() && !isMoving(photo->image());
@@ -189,6 +195,7 @@ void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMo
             });
         // The person may have clicked twice, or gone on.
         if (element->isGone() || topControllerThatStays() != top) co_return;
+        if (!showsStill(*element, *copy)) co_return openPhotoEditor(element, launchMode, edited);
         show(element, picture, std::move(stored), std::move(previews), launchMode, edited, *top);
     });
 }

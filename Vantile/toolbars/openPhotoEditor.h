@@ -8,6 +8,9 @@ class TransformableItem;
 // Before any adjustment.
 Ref<UIImage> pictureBeforeEdits(const Ref<TransformableItem>& item);
 
+// Whoever takes something back while a photo is read must not find it done again.
+bool showsStill(const EditorPreviewModel& element, const TransformableItem& former);
+
 // Photos and other stickers, unless they move.
 bool canOpenPhotoEditor(const EditorPreviewModel& element);
 

@@ -1,5 +1,6 @@
 #include "MaskableView/MaskableView.h"
 #include "OrvaneKit/OrvaneProgressView.h"
+#include "PellamFoundation/Images.h"
 #include "PhotoEditorKit/model/EditState.h"
 #include "Vantile/canvas/StickerView.h"
 #include "Vantile/items/PhotoEdits.h"
@@ -71,6 +72,30 @@ protected:
 };
 
 } // namespace
+
+TEST_F(EditorCutoutTest, whatIsTakenBackWhileAPhotoIsReadStaysSo) {
+    paintBall(3000);
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    screen.wait(1);
+    screen.tap("Crop");
+    see("Aspect ratio");
+    screen.wait(1);
+    screen.tap("Aspect ratio");
+    screen.tap("4:5");
+    screen.wait(0.5);
+    leaveWith("Apply");
+    ASSERT_NEAR(aspectRatio(elements()[0]->realtimeFinalImage), 0.8, 0.01);
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    screen.touchDown("Cut out");
+    screen.touchUp();
+    ASSERT_FALSE(editor()->presentedViewController());
+    screen.shortcut('z');
+    cutOut();
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
+    EXPECT_NEAR(aspectRatio(elements()[0]->realtimeFinalImage), 1, 0.01);
+}
 
 TEST_F(EditorCutoutTest, aPhotoLosesItsGroundAndGetsItBack) {
     newProject();

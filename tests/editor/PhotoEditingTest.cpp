@@ -133,6 +133,29 @@ TEST_F(PhotoEditingTest, undoOfACropLeavesTheRestOfItsFolderInPlace) {
     }
 }
 
+TEST_F(PhotoEditingTest, whatIsTakenBackWhileAPhotoOpensStaysSo) {
+    pictures.photo("large.jpg", {3000, 2400}, "orchid");
+    newProject();
+    addPhoto("Photo", "large.jpg");
+    screen.wait(1);
+    screen.tap("Crop");
+    ASSERT_TRUE(photoEditor());
+    screen.tap("Aspect ratio");
+    screen.tap("SQUARE");
+    screen.wait(0.5);
+    finish("Apply");
+    ASSERT_EQ(aspectRatio(elements()[0]->realtimeFinalImage), 1);
+
+    screen.tap("Crop");
+    ASSERT_FALSE(editor()->presentedViewController());
+    screen.shortcut('z');
+    ASSERT_TRUE(photoEditor());
+    screen.tap("Mirror");
+    screen.wait(0.5);
+    finish("Apply");
+    EXPECT_NEAR(aspectRatio(elements()[0]->realtimeFinalImage), 1.25, 0.01) << "it is no square any more";
+}
+
 TEST_F(PhotoEditingTest, aTextThatWasBegunWhileALargePhotoOpensIsKept) {
     pictures.photo("large.jpg", {3000, 2400}, "orchid");
     newProject();
