@@ -42,6 +42,7 @@ public:
         explicit Arrival(const Ref<CollageCanvasView>& canvas)
             : canvas(canvas) {
             ++canvas->arrivals;
+            if (canvas->arrivalBegan) canvas->arrivalBegan();
         }
         ~Arrival() { --canvas->arrivals; }
         Arrival(const Arrival&) = delete;
@@ -51,6 +52,7 @@ public:
         const Ref<CollageCanvasView> canvas;
     };
     bool isComplete() const { return arrivals == 0; }
+    std::function<void()> arrivalBegan;
 
     // What is seen, with holes for empty cells.
     enum class Films { shown, hidden };

@@ -7,7 +7,10 @@
 CollageHistory::CollageHistory(const Ref<CollageCanvasView>& canvas, const Ref<CollageVCModel>& model)
     : canvas(canvas)
     , model(model)
-    , steps(make<UndoManager>()) {}
+    , steps(make<UndoManager>()) {
+    canvas->arrivalBegan =
+        weakly(this, [](CollageHistory& self) { self.stepsBeforeArrival = self.steps->stepsToUndo(); });
+}
 
 void CollageHistory::begin() {
     steps->removeAllActions();
@@ -43,6 +46,10 @@ void CollageHistory::redo() {
 
 int CollageHistory::currentStep() const {
     return steps->currentStep();
+}
+
+bool CollageHistory::isArrivalLast() const {
+    return !canvas->isComplete() && steps->stepsToUndo() <= stepsBeforeArrival;
 }
 
 bool CollageHistory::canUndo() const {

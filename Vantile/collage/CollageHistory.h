@@ -20,6 +20,8 @@ public:
     void undo();
     void redo();
     int currentStep() const;
+    // Nothing was done since somebody began to read what is still to come into a cell.
+    bool isArrivalLast() const;
     bool canUndo() const;
     bool canRedo() const;
     // Either of the two has changed.
@@ -45,6 +47,7 @@ private:
     const Ref<CollageCanvasView> canvas;
     const Ref<CollageVCModel> model;
     const Ref<UndoManager> steps;
+    std::size_t stepsBeforeArrival = 0;
     // After the last act, and when nothing was to be lost.
     State settled, shared;
     // What is being shared.

@@ -221,7 +221,7 @@ void CollageVC::helpAndCreditsDidPress() {
 }
 
 void CollageVC::undo() {
-    if (canvas().isComplete()) return history->undo();
+    if (!history->isArrivalLast()) return history->undo();
     Task<>::start([self = Ref(this)] { return self->undoArrival(); });
 }
 

@@ -235,6 +235,7 @@ TEST_F(CollageScreen, whoTakesBackAPhotoThatIsStillReadLosesNothingElse) {
              screen.tap("Black and white");
          }},
     };
+    const CGPoint beside{290, 250};
     for (const auto& [name, act] : acts) {
         SCOPED_TRACE(name);
         beginCollage();
@@ -251,6 +252,18 @@ TEST_F(CollageScreen, whoTakesBackAPhotoThatIsStillReadLosesNothingElse) {
         screen.shortcut('y');
         screen.wait(0.5);
         EXPECT_NE(seen()->media(), photo);
+        screen.shortcut('z');
+        screen.wait(0.5);
+
+        // What was done meanwhile goes first.
+        const auto neighbour = as<CollageMediaItemView>(screen.window().hitTest(beside));
+        const auto former = neighbour->transform();
+        act();
+        screen.drag(beside, {40, 0});
+        ASSERT_NE(neighbour->transform(), former);
+        screen.shortcut('z');
+        EXPECT_EQ(neighbour->transform(), former);
+        waitFor("the photo", [&] { return seen() && seen()->media() != photo; });
     }
 }
 
