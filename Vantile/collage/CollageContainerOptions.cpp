@@ -135,10 +135,12 @@ void CollageContainerView::picked(const std::vector<PickedAsset>& assets) {
     auto known = canvas->medias();
     // Who picks the photo of this cell once more wants it as it was, in colour.
     std::erase(known, mediaView->media());
-    Task<>::start([self = Ref(this), canvas, assets, known]() -> Task<> {
+    Task<>::start([self = Ref(this), canvas, assets, known, choice = ++chosen]() -> Task<> {
         const CollageCanvasView::Arrival arrival(canvas);
         const auto items = co_await makeCollageInfoItems(self->usable ? self->usable(assets) : assets, known);
-        if (items.empty()) co_return;
+        // A large photo may come after the one that was chosen in its place.
+        if (items.empty() || choice < self->placed) co_return;
+        self->placed = choice;
         self->replaceMedia(items.front());
         if (self->reloadPlayPauseButtonCompletion) self->reloadPlayPauseButtonCompletion();
         if (self->didChange) self->didChange();

@@ -66,4 +66,6 @@ private:
 
     const Ref<CAShapeLayer> maskLayer;
     CGPath path;
+    // The number of the last choice, and of the one that was placed last.
+    int chosen = 0, placed = 0;
 };

@@ -318,3 +318,25 @@ TEST_F(CollageScreen, whatIsMovedWhileThePictureIsMadeIsNotInIt) {
     screen.wait(0.5);
     EXPECT_FALSE(screen.window().programMayEnd()) << "the move is not saved yet";
 }
+
+TEST_F(CollageScreen, ofTwoPhotosForOneCellTheLastIsMeant) {
+    pictures.photo("large.jpg", {7000, 5000}, "seagreen");
+    beginCollage();
+    const auto replace = [&](const char* name) {
+        screen.tap({60, 250});
+        screen.tap("Replace photo");
+        see(name);
+        screen.tap(name);
+        while (screens->presentedViewController())
+            screen.wait(0.02);
+    };
+    const auto size = [&] {
+        const auto cell = as<CollageMediaItemView>(screen.window().hitTest({60, 250}));
+        return cell && cell->media() ? cell->media()->mediaSize() : CGSize();
+    };
+    replace("large.jpg");
+    replace("sun.jpg");
+    waitFor("the small one", [&] { return size() == CGSize(400, 300); });
+    screen.until([] { return false; }, 1.5);
+    EXPECT_EQ(size(), CGSize(400, 300));
+}
