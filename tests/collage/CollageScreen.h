@@ -44,9 +44,9 @@ protected:
         waitFor("the picker closes", [&] { return !screens->presentedViewController(); });
         screen.wait(0.5);
     }
-    void beginCollage() {
+    void beginCollage(const char* second = "lake.jpg") {
         open();
-        pick("Add photos", {"kite.jpg", "lake.jpg"});
+        pick("Add photos", {"kite.jpg", second});
         see("Replace photos");
         screen.wait(0.5);
         screen.tap(twoColumns);
@@ -61,6 +61,18 @@ protected:
         waitFor(text, [&] { return screen.shows(text); });
     }
     // The first of the layouts.
+    // A film beside a photo.
+    void saveCollageWith(const char* film) {
+        beginCollage(film);
+        for (int tries = 0; tries < 10 && !screen.shows("Save to Pictures"); ++tries) {
+            screen.tap("Share");
+            screen.wait(0.5);
+        }
+        screen.tap("Save to Pictures");
+        screen.wait(0.5);
+        screen.tap("Good");
+    }
+
     static constexpr CGPoint twoColumns{100, 200};
     Ref<CollageVC> editor() { return as<CollageVC>(screens->topViewController()); }
 

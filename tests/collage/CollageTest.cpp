@@ -436,19 +436,7 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
 
 TEST_F(CollageScreen, aFinishedFilmAsksNoMoreWhetherItIsToBeStopped) {
     pictures.video("long.mov", 2);
-    open();
-    pick("Add photos", {"kite.jpg", "long.mov"});
-    see("Replace photos");
-    screen.wait(0.5);
-    screen.tap(twoColumns);
-    screen.wait(1);
-    for (int tries = 0; tries < 10 && !screen.shows("Save to Pictures"); ++tries) {
-        screen.tap("Share");
-        screen.wait(0.5);
-    }
-    screen.tap("Save to Pictures");
-    screen.wait(0.5);
-    screen.tap("Good");
+    saveCollageWith("long.mov");
     screen.wait(0.5);
     screen.press(UIKey::Code::escape);
     see("Stop the export");
@@ -480,19 +468,7 @@ TEST_F(CollageScreen, aFilmKeepsItsSound) {
     const QUrl tone =
         sounds.sound("tone.wav", 1, [](double time) { return 0.5 * std::sin(2 * std::numbers::pi * 440 * time); });
     makeSpokenFilm(QUrl::fromLocalFile(pictures.path("song.mov")), 2, {{tone, 0.5}});
-    open();
-    pick("Add photos", {"kite.jpg", "song.mov"});
-    see("Replace photos");
-    screen.wait(0.5);
-    screen.tap(twoColumns);
-    screen.wait(1);
-    for (int tries = 0; tries < 10 && !screen.shows("Save to Pictures"); ++tries) {
-        screen.tap("Share");
-        screen.wait(0.5);
-    }
-    screen.tap("Save to Pictures");
-    screen.wait(0.5);
-    screen.tap("Good");
+    saveCollageWith("song.mov");
     waitFor("the film is saved", [&] { return !pictures.saved().isEmpty(); });
     const auto film =
         make<AVURLAsset>(QUrl::fromLocalFile(QDir(PHPhotoLibrary::ownFolder()).filePath(pictures.saved().front())));

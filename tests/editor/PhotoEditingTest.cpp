@@ -19,6 +19,14 @@ protected:
         EXPECT_TRUE(open && runUntil([&] { return !open->photo().isRendering(); }));
         return open;
     }
+    void cropToSquare() {
+        screen.tap("Crop");
+        ASSERT_TRUE(photoEditor());
+        screen.tap("Aspect ratio");
+        screen.tap("SQUARE");
+        screen.wait(0.5);
+        finish("Apply");
+    }
     void finish(const char* button) {
         screen.tap(button);
         waitFor("the page", [&] { return !editor()->presentedViewController(); });
@@ -116,12 +124,7 @@ TEST_F(PhotoEditingTest, undoOfACropLeavesTheRestOfItsFolderInPlace) {
     const auto before = places();
     page().select(elements()[0]->id);
     screen.wait(0.5);
-    screen.tap("Crop");
-    ASSERT_TRUE(photoEditor());
-    screen.tap("Aspect ratio");
-    screen.tap("SQUARE");
-    screen.wait(0.5);
-    finish("Apply");
+    cropToSquare();
     const auto cropped = places();
     EXPECT_GT(cropped[0].width(), before[0].width() + 0.05);
     EXPECT_LT(distance(cropped[1].origin, before[1].origin), 1e-6);
@@ -138,12 +141,7 @@ TEST_F(PhotoEditingTest, whatIsTakenBackWhileAPhotoOpensStaysSo) {
     newProject();
     addPhoto("Photo", "large.jpg");
     screen.wait(1);
-    screen.tap("Crop");
-    ASSERT_TRUE(photoEditor());
-    screen.tap("Aspect ratio");
-    screen.tap("SQUARE");
-    screen.wait(0.5);
-    finish("Apply");
+    cropToSquare();
     ASSERT_EQ(aspectRatio(elements()[0]->realtimeFinalImage), 1);
 
     screen.tap("Crop");
