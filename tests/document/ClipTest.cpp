@@ -397,6 +397,16 @@ TEST(Clips, ATrimMovesWhatComesAfterIt) {
     expectTimes(page.overlays(), {{2, 3}, {7, 8}});
 }
 
+TEST(Clips, ATextStaysOverTheSecondHalfOfAPhotoAtAnotherLength) {
+    const ClipPage page{4, 4};
+    page.clip(1).isPhoto = true;
+    page->splitClip(at(6));
+    page.addOverlay(6, 7);
+    page.addOverlay(6, 8);
+    page->trimClip(2, 0, 5);
+    expectTimes(page.overlays(), {{6, 7}, {6, 11}});
+}
+
 TEST(Clips, SpeedsStayWithinTheirLimits) {
     const ClipPage page{4};
     const std::pair<double, double> speeds[] = {{20, 10}, {0.05, 0.1}, {3, 3}};
