@@ -407,6 +407,17 @@ TEST(Clips, ATextStaysOverTheSecondHalfOfAPhotoAtAnotherLength) {
     expectTimes(page.overlays(), {{6, 7}, {6, 11}});
 }
 
+// A hand has left two milliseconds that nobody sees.
+TEST(Clips, WhatEndsWithAClipStillDoesAfterManyTrims) {
+    const ClipPage page{3, 4};
+    page.addOverlay(1, 2.998);
+    for (int i = 0; i < 40; ++i) {
+        const double length = i % 2 == 0 ? 2.2536 : 3.0004;
+        page->trimClip(0, 0, length);
+        ASSERT_NEAR(page.overlays()[0].second, length, 0.003) << i;
+    }
+}
+
 TEST(Clips, SpeedsStayWithinTheirLimits) {
     const ClipPage page{4};
     const std::pair<double, double> speeds[] = {{20, 10}, {0.05, 0.1}, {3, 3}};
