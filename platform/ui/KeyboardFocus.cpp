@@ -415,7 +415,12 @@ void endKeyboardFocus(UIWindow& window) {
     reached = nullptr;
     expected = nullptr;
     before.clear();
-    if (isReached && !focused->textInput()) focused->resignFirstResponder();
+    if (!isReached || focused->textInput()) return;
+    // What stands at the foot of the window would go with its focus, before the finger gets there.
+    UIResponder* owner = focused->nextResponder();
+    while (owner && !owner->inputAccessoryView())
+        owner = owner->nextResponder();
+    if (!owner || !owner->becomeFirstResponder()) focused->resignFirstResponder();
 }
 
 Weak<UIView> placeOfKeys(const UIWindow& window) {

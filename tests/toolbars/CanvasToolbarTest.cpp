@@ -120,3 +120,19 @@ TEST_F(CanvasToolbar, TheKeysGoFromFieldToField) {
         screen.press(UIKey::Code::tab);
     EXPECT_TRUE(screen.shows("Square"));
 }
+
+TEST_F(CanvasToolbar, AClickAfterTheTabKeyStillReachesTheFields) {
+    for (const char* part : {"Width", "Height", "Keep the shape"}) {
+        open(CanvasType::canvas9x16);
+        screen.tap("Custom");
+        screen.wait(0.5);
+        screen.press(UIKey::Code::tab);
+        ASSERT_TRUE(as<UIView>(screen.find("Keep the shape"))->isFirstResponder());
+        screen.tap(part);
+        screen.wait(0.5);
+        EXPECT_TRUE(screen.shows("Width")) << part;
+        EXPECT_TRUE(page->told.empty()) << part;
+        page->dismiss(true);
+        screen.wait(1);
+    }
+}
