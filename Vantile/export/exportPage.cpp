@@ -71,7 +71,9 @@ struct FilmOptions {
 };
 
 Task<QUrl> renderFilm(Ref<EditorModel> page, FilmOptions options) {
-    const CGSize size = options.size;
+    // Films have even sides: a page that is made larger only when it is written has a dark line there.
+    const auto even = [](double side) { return 2 * std::round(side / 2); };
+    const CGSize size{even(options.size.width), even(options.size.height)};
     const bool hasClips = !page->videoClips.empty();
     const PageExport made =
         co_await exportView(page, size, hasClips ? PageExport::Purpose::film : PageExport::Purpose::motion);

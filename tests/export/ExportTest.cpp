@@ -534,6 +534,18 @@ TEST_F(Export, WhatMovesOnAPageWithoutAFilmMakesASilentOne) {
     EXPECT_EQ(exportType(*page), ExportType::image);
 }
 
+// Films have even sides.
+TEST_F(Export, AFilmOfAnOddSizeReachesItsEdges) {
+    for (const QSize size : {QSize(320, 180), QSize(180, 320)}) {
+        setFilm(patch(Qt::white).scaled(size));
+        page->setCanvasType(CanvasType::canvasCustom, {641, 513});
+        const QImage film = pictures(finish(exportPage(page, page->renderSize())).files.front()).front().image;
+        EXPECT_EQ(film.size(), QSize(642, 514));
+        for (const QPoint corner : {QPoint(0, 0), {641, 0}, {0, 513}, {641, 513}})
+            EXPECT_GT(qGray(film.pixel(corner)), 250) << corner.x() << ' ' << corner.y();
+    }
+}
+
 TEST_F(Export, PagesBecomeFilmsAndPictures) {
     setFilm(0.2);
     page->setCanvasType(CanvasType::canvasCustom, {360, 640});
