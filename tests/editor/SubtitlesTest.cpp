@@ -438,3 +438,34 @@ TEST_F(SubtitlesTest, afterCaptionsLostTheirLastWordWithAClipEachStepIsOne) {
         EXPECT_EQ(page().previewModels->size(), before + std::size_t(added));
     }
 }
+
+TEST_F(SubtitlesTest, wordsThatRedoTakesAwayWithTheirClipAreNoLongerRead) {
+    for (const bool isLast : {false, true}) {
+        newFilm(4);
+        page().splitClip(CMTime(2, 1));
+        std::vector<Ref<SubtitleSegment>> said{
+            make<SubtitleSegment>(u"sea"_s, 3, 0.5, SubtitleSegmentBreakMode::auto_)};
+        if (!isLast)
+            said.insert(said.begin(), make<SubtitleSegment>(u"our"_s, 1, 0.5, SubtitleSegmentBreakMode::auto_));
+        page().setSubtitles(make<Subtitles>(said, 4));
+        screen.wait(0.5);
+        page().removeClip(1);
+        screen.wait(0.5);
+        screen.shortcut('z');
+        screen.wait(0.5);
+        page().select(page().subtitlesModel()->id);
+        screen.wait(0.5);
+        screen.tap("Type");
+        screen.wait(0.5);
+        const auto text = onScreen<UITextView>();
+        ASSERT_TRUE(text->text().contains(u"sea"_s));
+        screen.shortcut('y');
+        screen.wait(0.5);
+        ASSERT_EQ(words().size(), isLast ? 0 : 1);
+        EXPECT_FALSE(text->text().contains(u"sea"_s)) << isLast;
+        screen.save("subtitles-redo-of-a-clip");
+        screen.press(UIKey::Code::escape);
+        screen.tap("Back");
+        screen.wait(1);
+    }
+}
