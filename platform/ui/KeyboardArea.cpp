@@ -50,6 +50,10 @@ void KeyboardArea::reload() {
     hide();
 }
 
+Ref<UIView> KeyboardArea::view() const {
+    return dock;
+}
+
 void KeyboardArea::show(const Ref<UIView>& view, UIResponder* owner) {
     if (dock && dock->content == view && view->superview() == dock.get()) {
         dock->owner = Weak<UIResponder>(owner);

@@ -15,6 +15,8 @@ public:
 
     // Looks for the accessory view again.
     void reload();
+    // What stands there now, in the window itself.
+    Ref<UIView> view() const;
 
     // The way of the focus from one responder to the next. Only its end is told.
     class FocusChange {

@@ -209,7 +209,9 @@ void UIAlertController::cancel() {
 
 bool UIAlertController::keyPressed(const UIKey& key) {
     if (key.code == UIKey::Code::escape) {
-        cancel();
+        // What only has to be read goes by either key.
+        const bool isNotice = answers.size() == 1 && !answers.front()->handler;
+        isNotice ? perform(answers.front()) : cancel();
         return true;
     }
     if (key.code != UIKey::Code::enter) return UIViewController::keyPressed(key);

@@ -1,5 +1,6 @@
 #include "platform/ui/UIPresentationController.h"
 
+#include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/MenuView.h"
 #include "platform/ui/MouseNotes.h"
@@ -130,6 +131,10 @@ void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewControll
     Ref<UIView> below = presenter->presenter ? presenter->presentation->container : presenter->view();
     while (below->superview() && below->superview() != &window)
         below = below->superview();
+    // What a screen has at the foot of the window is a part of it.
+    const auto& parts = window.subviews();
+    const auto foot = std::ranges::find(parts, window.keyboardArea().view());
+    if (foot != parts.end() && std::ranges::find(parts, below) < foot) below = *foot;
     if (below->superview()) {
         window.insertSubviewAbove(container, *below);
     } else {

@@ -136,3 +136,24 @@ TEST_F(CanvasToolbar, AClickAfterTheTabKeyStillReachesTheFields) {
         screen.wait(1);
     }
 }
+
+TEST_F(CanvasToolbar, KeysAnswerTheAlertAboutASize) {
+    open(CanvasType::canvas9x16);
+    screen.tap("Custom");
+    screen.wait(0.5);
+    screen.tap("Keep the shape");
+    replace("Height", "51");
+    for (const auto answer : {UIKey::Code::enter, UIKey::Code::escape}) {
+        screen.press(UIKey::Code::enter);
+        screen.wait(0.5);
+        ASSERT_TRUE(screen.shows("OK"));
+        screen.type("7");
+        EXPECT_EQ(typed("Height"), "51");
+        screen.press(answer);
+        screen.wait(0.5);
+        EXPECT_FALSE(screen.shows("OK"));
+        EXPECT_TRUE(screen.shows("Height"));
+    }
+    screen.type("2");
+    EXPECT_EQ(typed("Height"), "512");
+}
