@@ -6,6 +6,7 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ResultPreview.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
@@ -95,5 +96,9 @@ Task<ExportResult> exportElement(Ref<EditorPreviewModel> element) {
     const auto font = as<Font>(element->item.get());
     if (font && as<AnimatedImageFontModel>(font->font.get()))
         return exportTextGIF(as<Font>(font->snapshot()), element->additionalInfo->copy(false));
-    return exportLayerImage(element);
+    if (!element->additionalInfo->hasOpenLetters()) return exportLayerImage(element);
+    // Alone, glass has nothing to show, and neither would holes in it.
+    const Ref<EditorPreviewModel> plain = element->currentVersion();
+    plain->additionalInfo->glassinessInfo = make<GlassinessInfo>();
+    return exportLayerImage(plain);
 }

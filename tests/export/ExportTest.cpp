@@ -356,6 +356,18 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
     EXPECT_GT(right - outlined.width() / 2, 85) << "the outline is not cut off";
 }
 
+TEST_F(Export, WordsOnAPlateOfGlassAreReadWhereTheyStandAlone) {
+    const auto words = addText(u"sea"_s, {0.1, 0.4, 0.8, 0.2});
+    words->additionalInfo->textBackgroundInfo = TextBackgroundInfo{Gradient(UIColor(0, 0, 0)), 0, 0.2};
+    const QImage plain = readPicture(finish(exportElement(words)));
+    words->additionalInfo->glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialLight, 0.2);
+    screen.wait(0.5);
+    const QImage glass = readPicture(finish(exportElement(words)));
+    ASSERT_EQ(glass.size(), plain.size());
+    EXPECT_LT(difference(glass, plain), 0.1);
+    EXPECT_TRUE(words->additionalInfo->hasOpenLetters()) << "on the page it stays as it is";
+}
+
 TEST_F(Export, AShadowGoesAlongHoweverFarItFalls) {
     const auto element = addPicture(patch(Qt::yellow), {0.3, 0.3, 0.2, 0.1});
     const auto settings = element->additionalInfo.get();
