@@ -1,5 +1,6 @@
 #include "Vantile/calendar/CalendarColorTabView.h"
 
+#include "PellamFoundation/HexColors.h"
 #include "Vantile/calendar/CalendarTargetPills.h"
 #include "Vantile/calendar/ControlBridges.h"
 #include "Vantile/calendar/model/CalendarInfo.h"
@@ -36,6 +37,20 @@ QString localizedTitle(CalendarColorTarget target) {
     return localized(u"calendar.target."_s + rawValue(target));
 }
 
+// Marked days without a ground of their own go along, unless their numbers were given another colour that is still
+// seen.
+Binding<Gradient> colorOfDays(const Ref<CalendarStyleInfo>& style) {
+    return {[style] { return style->dayTextColor.get(); },
+            [style](const Gradient& next) {
+                const Gradient former = style->dayTextColor, marked = style->selectedDayTextColor;
+                const bool wasDark = isDark(former.color);
+                const bool vanishes = isDark(marked.color) == wasDark && isDark(next.color) != wasDark;
+                if (!isFilled(style->selectedDayBacgroundID) && (marked == former || vanishes))
+                    style->selectedDayTextColor = next;
+                style->dayTextColor = next;
+            }};
+}
+
 } // namespace
 
 View CalendarColorTabView::body(const Ref<State>& s) const {
@@ -45,6 +60,8 @@ View CalendarColorTabView::body(const Ref<State>& s) const {
         if (part.isShown(*style)) shown.push_back(target);
     }
     const CalendarColorTarget target = chosenOf(shown, s->target);
+    const Binding<Gradient> color =
+        target == dates ? colorOfDays(style) : Binding<Gradient>((*style).*parts[target].color);
     return pillsAbove(targetPills(shown, s->target, localizedTitle),
-                      ColorPickerViewRepresentable{colorPicker, (*style).*parts[target].color, target == background});
+                      ColorPickerViewRepresentable{colorPicker, color, target == background});
 }

@@ -125,6 +125,33 @@ TEST_F(Toolbar, MarkedDaysKeepTheirNumbersInEveryShape) {
     }
 }
 
+TEST_F(Toolbar, MarkedDaysInARingAreReadInTheNewColorOfTheOthers) {
+    struct Case {
+        CalendarBackgroundSelection shape;
+        UIColor marked;
+        bool goesAlong;
+    };
+    using enum CalendarBackgroundSelection;
+    for (const Case& each : {Case{circleOutline, UIColor::gray(0), true},
+                             {squareOutline, UIColor::gray(0.1), true},
+                             {circleOutline, UIColor(1, 0.9, 0.2), false},
+                             {circle, UIColor::gray(0), false}}) {
+        CalendarStyleInfo& style = open("Classic Paper", "Color");
+        calendar->selectedDays = std::set{14};
+        style.containerBackgroundColor = Gradient(UIColor::gray(0.15));
+        style.dayTextColor = Gradient(UIColor::gray(0));
+        style.selectedDayBacgroundID = each.shape;
+        style.selectedDayTextColor = Gradient(each.marked);
+        screen.tap("Days");
+        screen.wait(0.3);
+        screen.tap("white");
+        screen.wait(0.3);
+        screen.save("calendar-days-in-white");
+        ASSERT_EQ(style.dayTextColor->color, UIColor::white());
+        EXPECT_EQ(style.selectedDayTextColor->color, each.goesAlong ? UIColor::white() : each.marked);
+    }
+}
+
 TEST_F(Toolbar, TurnsTheMonthAndShowsWhatBelongsTogether) {
     CalendarStyleInfo& style = open("Classic Paper", "Details");
     calendar->selectedDays = std::set{14};
