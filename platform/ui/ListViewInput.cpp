@@ -342,6 +342,20 @@ bool ListView::keyPressed(const UIKey& key) {
         focus(*next);
         return true;
     }
+    case Code::home:
+    case Code::end: {
+        // A single row may stand beside a film, whose beginning and end are meant.
+        const bool isEnd = key.code == Code::end;
+        const int sections = int(counts.size());
+        const int step = isEnd ? -1 : 1;
+        auto last = next(isEnd ? IndexPath(counts.back(), sections - 1) : IndexPath(-1, 0), step);
+        while (last && !mayFocus(*last))
+            last = next(*last, step);
+        const bool hasRows = neighbour(*focused, Code::up) || neighbour(*focused, Code::down);
+        if (!isFocusSeen || !hasRows || !last) break;
+        focus(*last);
+        return true;
+    }
     case Code::menu: {
         const CGRect frame = frameOfItem(*focused);
         return window()->openMenuAt(convertTo(window(), {frame.midX(), frame.midY()})) || UIScrollView::keyPressed(key);

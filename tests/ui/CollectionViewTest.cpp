@@ -229,6 +229,9 @@ TEST(CollectionViewTest, arrowsAndReturnChooseItems) {
     screen.press(Code::pageUp);
     screen.wait(0.5);
     EXPECT_FALSE(screen.shows(u"33"_s));
+    for (const Code code : {Code::end, Code::enter, Code::home, Code::enter})
+        screen.press(code);
+    EXPECT_EQ(screen.shelf->said(), "-30 39 -39 0");
 }
 
 // Each item has a button, and a bar lies over the end of the list.
