@@ -3,6 +3,7 @@
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/MaskAndShadowGestures.h"
+#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
@@ -23,6 +24,18 @@ namespace {
 // Of what is sized and turned by keys; with Shift, and for those who do it by name, the larger ones.
 constexpr double smallGrowth = 1.02, growth = 1.2, smallTurn = 1, largeTurn = 15;
 constexpr double longWay = 10;
+
+// Of a folder, such as a title with its ornaments: who edits that means the words.
+Ref<PreviewView> firstTextIn(const PreviewView& folder, const std::vector<Ref<PreviewRenderView>>& items) {
+    if (!dynamic_cast<const PreviewGroupView*>(&folder)) return nullptr;
+    Ref<PreviewView> first;
+    const auto top = [&](const PreviewView& item) { return item.convertTo(&folder, item.bounds()).minY(); };
+    for (const auto& item : items) {
+        const bool isText = as<Font>(item->item()) && item->isDescendantOf(folder) && !item->isHidden();
+        if (isText && (!first || top(*item) < top(*first))) first = item;
+    }
+    return first;
+}
 
 } // namespace
 
@@ -80,7 +93,10 @@ bool EditorView::handleKey(const UIKey& key) {
         return change([&] { remove(*item); });
     case enter:
         return change([&] {
-            if (const auto told = updateDelegate.lock()) told->showEditToolbar(item);
+            const Ref<PreviewView> text = firstTextIn(*item, previews);
+            if (text && !mayChange(*text)) return;
+            if (text) focus(text, FocusInfoOptions::selected);
+            if (const auto told = updateDelegate.lock()) told->showEditToolbar(text ? text : item);
         });
     case menu:
         return canvasView->openMenu(item->convertTo(canvasView.get(), {item->bounds().midX(), item->bounds().midY()}));

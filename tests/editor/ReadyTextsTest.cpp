@@ -48,6 +48,13 @@ TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
     EXPECT_EQ(editor()->baseEditorView->focusedModelID, folders()[0]->id);
     EXPECT_FALSE(editor()->presentedViewController());
     EXPECT_NEAR(folders()[0]->normFrame->midY(), 0.5, 0.01);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.window().textInput()) << "its first words are written by keys alone";
+    screen.save("ready-pair-written");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 2u);
 
     open("Text styles");
     screen.save("ready-styles");
