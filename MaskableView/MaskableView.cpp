@@ -80,7 +80,8 @@ MaskableView::MaskableView(const CGRect& frame)
     , brushAreaLayer(make<CAShapeLayer>())
     , magnifierLayer(
           make<MagnifyingGlassLayer>(UIColor(0x8E / 255.0, 0x8A / 255.0, 0x84 / 255.0), glassRadius, ringWidth))
-    , keyBrush(make<KeyBrush>()) {
+    , keyBrush(make<KeyBrush>())
+    , brush(make<TouchDownPanGestureRecognizer>(this, &MaskableView::panned)) {
     brushAreaLayer->setStrokeColor(UIColor::named(u"systemYellow"_s));
     brushAreaLayer->setStroke({.lineWidth = ringWidth});
     brushAreaLayer->setFillColor(UIColor::clear());
@@ -94,7 +95,7 @@ MaskableView::MaskableView(const CGRect& frame)
     removedLayer->setOpacity(0);
     keyBrush->paint = [this](CGPoint place) { touch(convertFrom(keyBrush.get(), place)); };
     addSubview(keyBrush);
-    addGestureRecognizer(make<TouchDownPanGestureRecognizer>(this, &MaskableView::panned));
+    addGestureRecognizer(brush);
     updateRing();
 }
 
@@ -349,6 +350,7 @@ void MaskableView::beginStroke(CGPoint point) {
                    MaskBrush{drawingAction, size / zoom / 2 * toMask().a, brushKind == BrushKind::color ? 1 : strength,
                              brushKind == BrushKind::hard, guide()});
     lastDab = point;
+    hasReachedPhoto = false;
     paint({point});
     if (brushKind == BrushKind::airbrush) startAirbrush();
     magnifierLayer->setOpacity(1);
@@ -367,7 +369,9 @@ void MaskableView::paint(const std::vector<CGPoint>& dabs) {
     std::vector<CGPoint> pixels;
     std::ranges::transform(dabs, std::back_inserter(pixels),
                            [scale = toMask()](CGPoint dab) { return applying(dab, scale); });
-    preview.update(stroke->mask(), stroke->add(pixels));
+    const QRect changed = stroke->add(pixels);
+    hasReachedPhoto = hasReachedPhoto || !changed.isEmpty();
+    preview.update(stroke->mask(), changed);
     showMask();
 }
 
@@ -384,6 +388,7 @@ void MaskableView::endStroke(bool isKept) {
     magnifierLayer->setOpacity(0);
     updateRing();
     if (!stroke) return;
+    isKept = isKept && hasReachedPhoto;
     if (isKept) highResMask = make<CGImage>(stroke->mask());
     stroke.reset();
     if (!isKept) return updatePreviewMask();

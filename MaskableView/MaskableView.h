@@ -57,6 +57,9 @@ public:
     // A ring in the middle of what is seen, as large as the brush.
     void setShowBrushArea(bool isShown);
 
+    // Strokes may also begin beside the photo, in the view that has it in it.
+    void takeStrokesFrom(UIView& around) { around.addGestureRecognizer(brush); }
+
     // False until a person may paint.
     bool maskingAvailable = false;
     // Neither is told of a stroke that a second finger has cancelled, but for its beginning.
@@ -100,6 +103,7 @@ private:
     const Ref<CAShapeLayer> brushAreaLayer;
     const Ref<MagnifyingGlassLayer> magnifierLayer;
     const Ref<KeyBrush> keyBrush;
+    const Ref<UIGestureRecognizer> brush;
 
     Ref<CGImage> photo;
     Ref<CGImage> highResMask, smartReferenceMask;
@@ -110,6 +114,7 @@ private:
     Latest<bool> rims;
 
     std::optional<MaskStroke> stroke;
+    bool hasReachedPhoto = false;
     CGPoint lastDab, finger;
     CGSize laidOut;
     Ref<Timer> airbrushTimer;

@@ -620,6 +620,8 @@ void RemoveBackgroundViewController::followGestures() {
         each->delegate = this;
         placeholderView->addGestureRecognizer(each);
     }
+    // The squares don't show where the photo ends.
+    maskableView->takeStrokesFrom(*placeholderView);
 }
 
 void RemoveBackgroundViewController::pinched(UIPinchGestureRecognizer& pinch) {

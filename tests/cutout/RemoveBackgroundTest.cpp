@@ -178,6 +178,26 @@ TEST(RemoveBackground, UndoTakesBackAStrokeThatIsStillHeld) {
     EXPECT_FALSE(isErased(60));
 }
 
+TEST(RemoveBackground, AStrokeMayBeginBesideThePhoto) {
+    Screen screen(photo(false), nullptr, {1366, 768});
+    screen.byHand();
+    const QColor before = screen.at(400, 400);
+    const auto view = as<UIView>(screen.driver.find("Brush on the photo"));
+    const CGRect photo = view->convertTo(nullptr, view->bounds());
+    ASSERT_LT(photo.maxX(), 1300);
+    // What never reaches it is no step.
+    screen.driver.drag(CGPoint{photo.maxX() + 50, 300}, {0, 200});
+    screen.driver.shortcut('z');
+    screen.driver.drag(CGPoint{photo.maxX() + 50, 400}, {-150, 0});
+    const auto isErased = [&] { return screen.at(photo.maxX() - 60, 400).green() < 90; };
+    EXPECT_TRUE(isErased());
+    screen.driver.save("cutout-from-beside");
+    screen.driver.drag(CGPoint{photo.maxX() + 50, 300}, {0, 200});
+    screen.driver.shortcut('z');
+    EXPECT_FALSE(isErased());
+    EXPECT_EQ(screen.at(400, 400), before);
+}
+
 TEST(RemoveBackground, KeysPaintWithTheSameBrush) {
     using enum UIKey::Code;
     Screen screen(photo(false));
