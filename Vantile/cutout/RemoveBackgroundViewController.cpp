@@ -339,6 +339,11 @@ CGRect RemoveBackgroundViewController::ground() const {
                              room.height() - panelLayout::gap);
 }
 
+// Colours lie over the tools, and all of the photo can be clicked for one.
+std::optional<CGRect> RemoveBackgroundViewController::panelFrame() {
+    return isWide ? std::optional(toolsPanel->frame()) : std::nullopt;
+}
+
 // A mask shows as much as is in sight, which was nothing before.
 void RemoveBackgroundViewController::viewDidAppear(bool animated) {
     UIViewController::viewDidAppear(animated);

@@ -34,6 +34,7 @@ public:
 
     bool programMayEnd() override;
     bool keyPressed(const UIKey& key) override;
+    std::optional<CGRect> panelFrame() override;
     void viewDidAppear(bool animated) override;
     void viewWillLayoutSubviews() override;
     void viewDidLayoutSubviews() override;

@@ -248,6 +248,8 @@ TEST(RemoveBackground, TheBrushTakesItsColourFromThePhoto) {
     screen.driver.tap("Color");
     screen.driver.tap("Color");
     screen.driver.wait(1);
+    const auto colors = screen.cutouts->presentedViewController()->view();
+    EXPECT_LE(colors->convertTo(nullptr, colors->bounds()).maxX(), 316) << "there begin wide photos";
     screen.driver.touchDown({683, 420});
     screen.driver.save("cutout-color-from-photo");
     screen.driver.press(UIKey::Code::escape);
