@@ -217,7 +217,10 @@ void EditorViewController::viewDidAppear(bool animated) {
 
 // They stand where a tool has its name.
 void EditorViewController::updateMouseNotes(const EditorFocusPreviewInfo& focus) {
-    const bool areNeeded = focus.preview && !focus.template_ && headerStyle().kind != HeaderStyle::support;
+    // Whoever has chosen it by keys goes on with them.
+    const UIWindow* window = view()->window();
+    const bool isByMouse = !window || !placeOfKeys(*window).lock();
+    const bool areNeeded = focus.preview && !focus.template_ && headerStyle().kind != HeaderStyle::support && isByMouse;
     MouseNotes::shared().setNeeded(areNeeded ? Ref<UIViewController>(this) : nullptr);
 }
 
