@@ -137,6 +137,7 @@ private:
     Ref<SubtitleSegment> segmentAt(double time) const;
     // The only word that is another one than it was shown, or nothing.
     Ref<SubtitleSegment> changedSegment() const;
+    bool isOtherFramed() const;
     void focus(const Ref<SubtitleSegment>& segment);
     void timeDidChange(double time);
     void updateTimes(double time);

@@ -171,6 +171,11 @@ Ref<SubtitleSegment> SubtitlesToolbarController::segmentAt(double time) const {
     return found == shown->segments.end() ? nullptr : *found;
 }
 
+bool SubtitlesToolbarController::isOtherFramed() const {
+    const Ref<EditorPreviewModel> words = page->subtitlesModel();
+    return page->selectedID && !(words && words->id == *page->selectedID);
+}
+
 void SubtitlesToolbarController::focus(const Ref<SubtitleSegment>& segment) {
     if (segment != focusedSegment) endChange();
     focusedSegment = segment;
@@ -430,6 +435,7 @@ Ref<UIContextMenuConfiguration> SubtitlesToolbarController::configurationForMenu
 
 void SubtitlesToolbarController::selectComponent(const Ref<EditorPreviewModel>& block) {
     const auto found = block ? segmentByModelID.find(block->id) : segmentByModelID.end();
+    if (found != segmentByModelID.end() && isOtherFramed()) page->focusedModelID = std::nullopt;
     focus(found == segmentByModelID.end() ? nullptr : found->second);
 }
 
