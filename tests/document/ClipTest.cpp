@@ -418,6 +418,15 @@ TEST(Clips, WhatEndsWithAClipStillDoesAfterManyTrims) {
     }
 }
 
+TEST(Clips, WhatIsSeenAllTheTimeStaysSoAtAnySpeed) {
+    const ClipPage page{5.005};
+    page.addOverlay(0, 5.005);
+    for (const double speed : {4.0, 2.0, 0.7, 3.3, 1.0}) {
+        page->setClipSpeed(0, speed, true);
+        EXPECT_EQ(page.overlays()[0].second, page->pageDuration().seconds()) << speed;
+    }
+}
+
 TEST(Clips, SpeedsStayWithinTheirLimits) {
     const ClipPage page{4};
     const std::pair<double, double> speeds[] = {{20, 10}, {0.05, 0.1}, {3, 3}};
