@@ -369,6 +369,7 @@ bool ListView::keyPressed(const UIKey& key) {
         [[fallthrough]];
     case Code::enter: {
         const Ref<ListView> alive(this);
+        if (!isFocusSeen && UIScrollView::keyPressed(key)) return true;
         choose(*focused);
         // The border of a chosen one would lie over the line.
         ringed = nullptr;

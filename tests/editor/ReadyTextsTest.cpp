@@ -77,6 +77,19 @@ TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
     EXPECT_NEAR(folders()[0]->normFrame->height() * folders()[0]->transform->m11, 1, 0.001) << "it fits";
 }
 
+TEST_F(ReadyTexts, AreWrittenInWhileTheirPanelStaysOpen) {
+    screen.resize({1366, 768});
+    newProject();
+    open("Font pairs");
+    screen.tap({120, 300});
+    waitFor("the texts", [&] { return !folders().empty(); });
+    screen.wait(0.7);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.7);
+    EXPECT_EQ(folders().size(), 1u);
+    EXPECT_TRUE(screen.window().textInput());
+}
+
 TEST_F(ReadyTexts, AreCarriedToTheirPlace) {
     for (const CGSize size : {CGSize{390, 844}, CGSize{1366, 768}}) {
         SCOPED_TRACE(size.width);
