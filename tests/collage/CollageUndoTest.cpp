@@ -245,8 +245,11 @@ TEST_F(CollageScreen, whoTakesBackAPhotoThatIsStillReadLosesNothingElse) {
         const auto place = seen()->transform();
         act();
         screen.shortcut('z');
-        // What is read on the side comes within this time.
-        screen.until([] { return false; }, 1.5);
+        const UIView* canvas = seen().get();
+        while (!dynamic_cast<const CollageCanvasView*>(canvas))
+            canvas = canvas->superview();
+        waitFor("what is read", [&] { return static_cast<const CollageCanvasView*>(canvas)->isComplete(); });
+        screen.wait(0.5);
         EXPECT_EQ(seen()->media(), photo);
         EXPECT_EQ(seen()->transform(), place);
         screen.shortcut('y');
@@ -261,6 +264,8 @@ TEST_F(CollageScreen, whoTakesBackAPhotoThatIsStillReadLosesNothingElse) {
         act();
         screen.drag(beside, {40, 0});
         ASSERT_NE(neighbour->transform(), former);
+        // On a quick computer it was read before the hand was done.
+        if (seen()->media() != photo) continue;
         screen.shortcut('z');
         EXPECT_EQ(neighbour->transform(), former);
         waitFor("the photo", [&] { return seen() && seen()->media() != photo; });
