@@ -39,19 +39,15 @@ struct Scene {
     // What goes later, or was filled before, gives nothing.
     Scene(const cv::dnn::Net& network, const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted,
           const cv::Mat& spared, const cv::Mat& unreal) {
+        // The large network has all cores to itself, the small ones share them.
+        const PaintedThing thing(network, picture, painted);
+        hole = withSoftEdge(thing.hole, opacity);
+        alike = thing.alike | hole;
         const std::array names{u"people"_s, u"things"_s};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
-            for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
-                if (i == names.size()) {
-                    const PaintedThing thing(network, picture, painted);
-                    hole = withSoftEdge(thing.hole, opacity);
-                    alike = thing.alike | hole;
-                    leaveGround(picture);
-                } else {
-                    seen[i] = SubjectNetwork(names[i]).look(picture);
-                }
-            }
+            for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i)
+                i < names.size() ? void(seen[i] = SubjectNetwork(names[i]).look(picture)) : leaveGround(picture);
         });
         const cv::Mat chances = (seen[0] + seen[1]) / 2;
         findOthers(chances);

@@ -93,20 +93,19 @@ private:
 class Likeness {
 public:
     Likeness(const cv::Mat& picture, const cv::Mat& painted)
-        : lab(inLab(fitted(picture, workingSide)))
-        , near(cv::Mat::zeros(lab.size(), CV_8U)) {
+        : lab(inLab(fitted(picture, workingSide))) {
         cv::resize(painted, thing, lab.size(), 0, 0, cv::INTER_AREA);
         thing = thing > 127;
         cv::distanceTransform(~thing, away, cv::DIST_L2, 5);
     }
 
     // `certainty` says how much of what goes is the thing: its shadow and its rim look like the ground.
-    void look(double certainty, double reach) {
+    cv::Mat near(double certainty, double reach) const {
         // From likely to possible to out of the question.
         cv::Mat seen = .5 - cv::min(away, reach) * (.3 / reach);
         seen.setTo(0, away > 2 * reach);
         seen.setTo(certainty, thing);
-        near |= cutAlongEdges(lab, seen) & (away <= reach);
+        return cutAlongEdges(lab, seen) & (away <= reach);
     }
 
     // With the thing, and without what stands apart from it.
@@ -117,7 +116,7 @@ public:
     }
 
     const cv::Mat lab;
-    cv::Mat thing, near;
+    cv::Mat thing;
 
 private:
     cv::Mat away;
@@ -259,12 +258,16 @@ PaintedThing::PaintedThing(const cv::dnn::Net& network, const cv::Mat& picture, 
     alike = hole.clone();
     const cv::Rect around = surroundings(hole);
     if (around.empty()) return;
-    Likeness likeness(picture(around), hole(around));
+    const Likeness likeness(picture(around), hole(around));
     const double most = mostMissedOf(likeness.thing);
     // Each sees what the other overlooks.
-    likeness.look(1, .7 * most);
-    likeness.look(.65, most);
-    alike(around) |= likeness.together(likeness.near, around.size());
+    const std::array<std::pair<double, double>, 2> looks{{{1, .7 * most}, {.65, most}}};
+    std::array<cv::Mat, looks.size()> near;
+    cv::parallel_for_({0, int(looks.size())}, [&](const cv::Range& range) {
+        for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i)
+            near[i] = likeness.near(looks[i].first, looks[i].second);
+    });
+    alike(around) |= likeness.together(near[0] | near[1], around.size());
     alike = grown(alike, softness * std::max(picture.cols, picture.rows));
 }
 
