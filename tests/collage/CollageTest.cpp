@@ -28,6 +28,31 @@ int difference(const QColor& a, const QColor& b) {
     return std::max({std::abs(a.red() - b.red()), std::abs(a.green() - b.green()), std::abs(a.blue() - b.blue())});
 }
 
+int least(const QImage& image, int (*part)(QRgb)) {
+    int result = 255;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            result = std::min(result, part(image.pixel(x, y)));
+    return result;
+}
+
+// With the same in each cell, and the height in widths.
+void forEachLayout(const Ref<CollageInfoItem>& media,
+                   const std::function<void(CollageCanvasView& canvas, double height)>& check) {
+    for (const CollageCategory& shape : CollagesDataManager::shared()->categories.get()) {
+        const double height = double(shape.height) / double(shape.width);
+        for (const CollageItem& layout : shape.collages) {
+            SCOPED_TRACE(layout.id);
+            const auto canvas = make<CollageCanvasView>(layout, UIColor::clear(), 3);
+            canvas->setFrame({0, 0, 747.2, 747.2 * height});
+            canvas->layoutIfNeeded();
+            for (const auto& cell : canvas->containers)
+                cell->replaceMedia(media);
+            check(*canvas, height);
+        }
+    }
+}
+
 } // namespace
 
 TEST(CollagePath, LayoutsAreScaledToTheirCanvas) {
@@ -100,21 +125,10 @@ TEST(CollageCanvasView, PhotosMeetInEveryLayout) {
     white.fill(Qt::white);
     const auto photo = make<CollageInfoItem>();
     photo->image = make<UIImage>(make<CGImage>(white));
-    for (const CollageCategory& shape : CollagesDataManager::shared()->categories.get()) {
-        for (const CollageItem& layout : shape.collages) {
-            const auto canvas = make<CollageCanvasView>(layout, UIColor::clear(), 3);
-            canvas->setFrame({0, 0, 747.2, 747.2 * double(shape.height) / double(shape.width)});
-            canvas->layoutIfNeeded();
-            for (const auto& cell : canvas->containers)
-                cell->replaceMedia(photo);
-            const QImage made = renderCollage(canvas->result(), 2160)->cgImage()->pixels();
-            int least = 255;
-            for (int y = 0; y < made.height(); ++y)
-                for (int x = 0; x < made.width(); ++x)
-                    least = std::min(least, qAlpha(made.pixel(x, y)));
-            EXPECT_GT(least, 250) << layout.id;
-        }
-    }
+    forEachLayout(photo, [](CollageCanvasView& canvas, double) {
+        const QImage made = renderCollage(canvas.result(), 2160)->cgImage()->pixels();
+        EXPECT_GT(least(made, qAlpha), 250);
+    });
 }
 
 TEST(CollageExportVideoService, FilmsMeetInEveryLayout) {
@@ -127,23 +141,11 @@ TEST(CollageExportVideoService, FilmsMeetInEveryLayout) {
     const auto film = make<CollageInfoItem>();
     film->type = CollageInfoItem::CollageInfoItemType::video;
     film->tempPath = file;
-    for (const CollageCategory& shape : CollagesDataManager::shared()->categories.get()) {
-        for (const CollageItem& layout : shape.collages) {
-            const auto canvas = make<CollageCanvasView>(layout, UIColor::clear(), 3);
-            canvas->setFrame({0, 0, 747.2, 747.2 * double(shape.height) / double(shape.width)});
-            canvas->layoutIfNeeded();
-            for (const auto& cell : canvas->containers)
-                cell->replaceMedia(film);
-            const CGSize size{720, 720 * double(shape.height) / double(shape.width)};
-            const auto made = waitFor(CollageExportVideoService::makeFilm(*canvas, size, 30));
-            const QImage seen = made->buildImageGenerator()->copyCGImage(CMTime(1, 10))->pixels();
-            int least = 255;
-            for (int y = 0; y < seen.height(); ++y)
-                for (int x = 0; x < seen.width(); ++x)
-                    least = std::min(least, qGreen(seen.pixel(x, y)));
-            EXPECT_GT(least, 230) << layout.id;
-        }
-    }
+    forEachLayout(film, [](CollageCanvasView& canvas, double height) {
+        const auto made = waitFor(CollageExportVideoService::makeFilm(canvas, {720, 720 * height}, 30));
+        const QImage seen = made->buildImageGenerator()->copyCGImage(CMTime(1, 10))->pixels();
+        EXPECT_GT(least(seen, qGreen), 230);
+    });
 }
 
 TEST_F(CollageScreen, aLayoutOpensWithThePhotosThatWereJustChosen) {

@@ -18,6 +18,14 @@ protected:
         screen.tap(card);
         screen.wait(0.7);
     }
+    void addPairInWideWindow() {
+        screen.resize({1366, 768});
+        newProject();
+        open("Font pairs");
+        screen.tap({120, 300});
+        waitFor("the texts", [&] { return !folders().empty(); });
+        screen.wait(0.7);
+    }
     static Ref<ProjectComponentsView> grid(const Ref<UIView>& in) {
         if (const auto found = as<ProjectComponentsView>(in)) return found;
         for (const Ref<UIView>& view : in->subviews()) {
@@ -78,12 +86,7 @@ TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
 }
 
 TEST_F(ReadyTexts, AreWrittenInWhileTheirPanelStaysOpen) {
-    screen.resize({1366, 768});
-    newProject();
-    open("Font pairs");
-    screen.tap({120, 300});
-    waitFor("the texts", [&] { return !folders().empty(); });
-    screen.wait(0.7);
+    addPairInWideWindow();
     screen.press(UIKey::Code::enter);
     screen.wait(0.7);
     EXPECT_EQ(folders().size(), 1u);
@@ -201,12 +204,7 @@ TEST_F(ReadyTexts, KeepTheirSizeWhenTheirWordsChange) {
 }
 
 TEST_F(ReadyTexts, ComeBackAsTheyWereWhenAnotherFontIsTakenBack) {
-    screen.resize({1366, 768});
-    newProject();
-    open("Font pairs");
-    screen.tap({120, 300});
-    waitFor("the texts", [&] { return !folders().empty(); });
-    screen.wait(0.7);
+    addPairInWideWindow();
     const Ref<EditorPreviewModel> title = elements()[0];
     const auto write = [&](const char* words, const char* font) {
         screen.doubleTap(placeOf(*title));
